@@ -2,14 +2,19 @@
 #include "benchmarks/PlainQuads.h"
 #include "benchmarks/PracticeMeadow.h"
 #include "engine/scene/render/ScenePipeline.h"
-#include "game/ManagerOrder.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "logic/world/control/TargetGameObjectManager.h"
 #include "practice/server/People.h"
 #include "Show/GraphicsManager.h"
+#include "Show/view/QZ3DAlphaBlendOutput.h"
 #include "tests/EmptyOpenGl.h"
 #include "UILogic/hud/BottomBarUI.h"
+#include "UILogic/hud/CStatusUI.h"
+#include "UILogic/hud/InformationSys.h"
+#include "UILogic/hud/IntoneUI.h"
+#include "UILogic/hud/MiniMapUI.h"
+#include "UILogic/hud/TargetInfoUI.h"
 #include "UILogic/UIModule.h"
 
 #include <optional>
@@ -18,13 +23,6 @@ namespace
 {
 constexpr uint32_t ObjectCount = 100, StatusCount = 20;
 constexpr const char* Queues[] = {"ui_system_second", "ui_system_effect"};
-// What the state of the game calls for them, in its order.
-constexpr OrderEntry ToUpdate[] = {"AlphaBlendOutputRegistry",
-                                   "InformationSys",
-                                   "IntoneUI",
-                                   {"AlphaBlendOutputRegistry", Phase::EndUpdate},
-                                   "MiniMapUI"};
-constexpr OrderEntry ToTick[] = {"CStatusUI", "TargetInfoUI", "MiniMapUI"};
 
 void WriteStatuses(const GameFolder& world)
 {
@@ -112,13 +110,6 @@ private:
             std::span(statuses).subspan(half.size()));
     }
 
-    static void Run(const ManagerCalls& calls)
-    {
-        for (const auto& [who, what] : calls)
-        {
-            who->Run(what);
-        }
-    }
     void Prepare()
     {
         Clock::Advance(FrameInfo::StepTime);
@@ -128,14 +119,18 @@ private:
         }
         if (++Frame % FramesPerTick == 0)
         {
-            Run(Calls.SlowTick);
+            CStatusUI::Instance().SlowTick();
+            TargetInfoUI::Instance().SlowTick();
+            MiniMapUI::Instance().SlowTick();
             UITick();
         }
-        Run(Calls.Update);
+        AlphaBlendOutputRegistry::Instance().Update();
+        InformationSys::Instance().Update();
+        IntoneUI::Instance().Update();
+        MiniMapUI::Instance().Update();
         UI::GUIManager::Instance().Render();
     }
 
-    const StateCalls Calls{{.Update = ToUpdate, .SlowTick = ToTick}};
     std::optional<QZ3D::qzStageSceneRender> Stage;
     uint32_t Frame = 0;
 };

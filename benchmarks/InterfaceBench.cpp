@@ -6,7 +6,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
-#include "practice/World.h"
+#include "practice/folder/World.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/GameFolder.h"

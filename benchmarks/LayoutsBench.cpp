@@ -3,7 +3,7 @@
 #include "gui/layout/UILoader.h"
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "practice/World.h"
+#include "practice/folder/World.h"
 #include "tests/GameFolder.h"
 
 namespace

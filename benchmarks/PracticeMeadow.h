@@ -6,7 +6,8 @@
 #include "game/StateMachineManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
-#include "practice/World.h"
+#include "practice/folder/World.h"
+#include "practice/server/World.h"
 #include "tests/GameFolder.h"
 #include "tests/GlWindow.h"
 

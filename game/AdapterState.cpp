@@ -1,27 +1,22 @@
 #include "game/AdapterState.h"
 
-#include "core/message/WorldRecords.h"
 #include "game/StateMachineManager.h"
+#include "records/WorldRecords.h"
+#include "session/AutomaticEntry.h"
+#include "session/KeepLiveManager.h"
+#include "UILogic/login/AdapterRoleUI.h"
+#include "UILogic/login/CreateRoleUI.h"
+#include "UILogic/login/SelectRoleUI.h"
 
 namespace
 {
-constexpr OrderEntry LogicToSetUp[] = {"KeepLiveManager", "AutomaticEntry"};
-constexpr OrderEntry Windows[] = {"AdapterRoleUI", "SelectRoleUI", "CreateRoleUI"};
-constexpr OrderEntry ToTick[] = {"KeepLiveManager"};
-constexpr OrderEntry WindowsToEnd[] = {"CreateRoleUI", "SelectRoleUI", "AdapterRoleUI"};
-constexpr OrderEntry LogicToEnd[] = {{"AutomaticEntry", Phase::Release}, {"KeepLiveManager", Phase::Release}};
-
-constexpr StateOrder Order = {
-    .SetUpLogic = LogicToSetUp,
-    .SetUpWindows = Windows,
-    .SlowTick = ToTick,
-    .Step = Windows,
-    .TearDownWindows = WindowsToEnd,
-    .TearDownLogic = LogicToEnd,
+constexpr StateManager Managers[] = {
+    Manager<KeepLiveManager>, Manager<AutomaticEntry>, Manager<AdapterRoleUI>,
+    Manager<SelectRoleUI>,    Manager<CreateRoleUI>,
 };
 }
 
-AdapterState::AdapterState(StateMachineManager& owner) : MainStateBase(owner, "Adapter State......", Order) {}
+AdapterState::AdapterState(StateMachineManager& owner) : MainStateBase(owner, "Adapter State......", Managers) {}
 
 void AdapterState::OnNetMessage(const NetMessage& message)
 {

@@ -1,30 +1,25 @@
 #include "game/LoginState.h"
 
-#include "core/message/RoleRecord.h"
+#include "core/message/DataStreamControlManager.h"
 #include "game/StateMachineManager.h"
+#include "records/RoleRecord.h"
+#include "session/AutomaticEntry.h"
+#include "session/LoginFigures.h"
+#include "session/LoginServerManage.h"
 #include "Show/GraphicsManager.h"
+#include "UILogic/login/LoginServerUI.h"
+#include "UILogic/window/LineChoiceUI.h"
 
 namespace
 {
-constexpr OrderEntry LogicToSetUp[] = {"LoginFigures", "LoginServerManage", "AutomaticEntry"};
-constexpr OrderEntry WindowsToSetUp[] = {"LineChoiceUI", "LoginServerUI"};
-constexpr OrderEntry Running[] = {"DataStreamControlManager"};
-constexpr OrderEntry WindowsToEnd[] = {{"LoginServerUI", Phase::Release}, {"LineChoiceUI", Phase::Release}};
-constexpr OrderEntry LogicToEnd[] = {
-    {"AutomaticEntry", Phase::Release}, {"LoginServerManage", Phase::Release}, "LoginFigures"};
-
-constexpr StateOrder Order = {
-    .SetUpLogic = LogicToSetUp,
-    .SetUpWindows = WindowsToSetUp,
-    .Update = Running,
-    .SlowTick = Running,
-    .Step = Running,
-    .TearDownWindows = WindowsToEnd,
-    .TearDownLogic = LogicToEnd,
+constexpr StateManager Managers[] = {
+    Resting<LoginServerManage>, // the player may come back to its servers from the choice of a role
+    Manager<LoginFigures>,      Manager<AutomaticEntry>, Lasting<DataStreamControlManager>,
+    Manager<LineChoiceUI>,      Manager<LoginServerUI>,
 };
 }
 
-LoginState::LoginState(StateMachineManager& owner) : MainStateBase(owner, "Login State......", Order) {}
+LoginState::LoginState(StateMachineManager& owner) : MainStateBase(owner, "Login State......", Managers) {}
 
 void LoginState::Enter()
 {

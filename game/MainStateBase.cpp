@@ -2,36 +2,79 @@
 
 #include "core/message/AskPlayer.h"
 #include "core/message/DataStreamControlManager.h"
+#include "core/message/MessageBox.h"
 #include "game/StateMachineManager.h"
 #include "Lib_Base/Inc/Output.h"
+#include "Lib_Base/Inc/TimerManager.h"
+#include "UILogic/window/LayoutWindow.h"
 
-MainStateBase::MainStateBase(StateMachineManager& owner, const char* title, const StateOrder& order)
-    : Owner(owner), Title(title), Calls(order)
+#include <ranges>
+
+// Nobody calls it any more, though it still lives.
+void ReleaseManager(GameManager& manager)
 {
+    manager.Release();
+    manager.StopListening();
+    if (auto* timer = dynamic_cast<ITimer*>(&manager))
+    {
+        TimerManager::Instance().RemoveTimers(timer);
+    }
+    if (auto* sink = dynamic_cast<IMessageBoxEvent*>(&manager))
+    {
+        GetMessageBox().Forget(sink);
+    }
+    if (auto* window = dynamic_cast<LayoutWindow*>(&manager))
+    {
+        window->Leave();
+    }
 }
 
 void MainStateBase::Enter()
 {
     PrintLine("Enter %s", Title);
-    for (const ManagerCall& call : Calls.Enter)
+    for (const StateManager& manager : List)
     {
-        call.Who->Run(Phase::Begin);
+        Running.push_back(&manager.Begin());
     }
-    Run(Calls.Enter);
+    CallAll(&GameManager::SetUp);
 }
 
 void MainStateBase::Exit()
 {
     PrintLine("Exit %s", Title);
     WithdrawQuestion();
-    Run(Calls.Exit);
+    for (const StateManager& manager : List | std::views::reverse)
+    {
+        manager.Release();
+    }
+    for (const StateManager& manager : List | std::views::reverse)
+    {
+        manager.Destroy();
+    }
+    Running.clear();
 }
 
-void MainStateBase::Run(const ManagerCalls& calls)
+void MainStateBase::Update()
 {
-    for (const ManagerCall& call : calls)
+    CallAll(&GameManager::Update);
+    CallAll(&GameManager::EndUpdate);
+}
+
+void MainStateBase::SlowTick()
+{
+    CallAll(&GameManager::SlowTick);
+}
+
+void MainStateBase::Step()
+{
+    CallAll(&GameManager::Step);
+}
+
+void MainStateBase::CallAll(void (GameManager::*function)())
+{
+    for (GameManager* manager : Running)
     {
-        call.Who->Run(call.What);
+        (manager->*function)();
     }
 }
 

@@ -1,25 +1,55 @@
 #pragma once
 
 #include "core/message/NetMessage.h"
-#include "game/ManagerOrder.h"
+#include "Lib_Base/Inc/GameManager.h"
+
+#include <span>
+#include <vector>
 
 class StateMachineManager;
 
-// One of the game's states. Its order names the managers and windows that start, run and end with it.
+// A place in the list of a state.
+struct StateManager
+{
+    GameManager& (*Begin)();
+    void (*Release)();
+    void (*Destroy)();
+};
+
+void ReleaseManager(GameManager& manager);
+
+// Begins and ends with the state.
+template <typename T>
+constexpr StateManager Manager = {[]() -> GameManager& { return T::BeginAnew(); },
+                                  [] { ReleaseManager(T::Instance()); }, T::Destroy};
+
+// Rests when the state ends, and keeps what it knows for the next one that lists it.
+template <typename T>
+constexpr StateManager Resting = {Manager<T>.Begin, Manager<T>.Release, [] {}};
+
+// Begins with the state and serves the whole game from then on.
+template <typename T>
+constexpr StateManager Lasting = {Manager<T>.Begin, [] {}, [] {}};
+
+// One of the game's states. The managers and windows in its list begin and run in that order. They end in reverse: all
+// are released before the first is gone.
 class MainStateBase
 {
 public:
     // The title stands in the lines that the state prints.
-    MainStateBase(StateMachineManager& owner, const char* title, const StateOrder& order = {});
+    MainStateBase(StateMachineManager& owner, const char* title, std::span<const StateManager> list = {})
+        : Owner(owner), Title(title), List(list)
+    {
+    }
     MainStateBase(const MainStateBase&) = delete;
     MainStateBase& operator=(const MainStateBase&) = delete;
 
     virtual void Enter();
     virtual void Exit();
 
-    virtual void Update() { Run(Calls.Update); }     // every frame
-    virtual void SlowTick() { Run(Calls.SlowTick); } // more than 50 ms apart
-    virtual void Step() { Run(Calls.Step); }         // every 20 ms
+    virtual void Update();   // every frame
+    virtual void SlowTick(); // more than 50 ms apart
+    virtual void Step();     // every 20 ms
 
     // Both go to the current data-stream control.
     virtual bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam);
@@ -29,17 +59,16 @@ public:
     bool SwitchTo(MainStateBase& target);
     void SetCanSwitch(bool allowed) { SwitchAllowed = allowed; }
 
-    const StateCalls& GetCalls() const { return Calls; }
-
 protected:
     ~MainStateBase() = default;
 
     StateMachineManager& Owner;
 
 private:
-    static void Run(const ManagerCalls& calls);
+    void CallAll(void (GameManager::*function)());
 
-    const char* Title;
-    StateCalls Calls;
+    const char* const Title;
+    const std::span<const StateManager> List;
+    std::vector<GameManager*> Running; // the same, while the state is the current one
     bool SwitchAllowed = true;
 };

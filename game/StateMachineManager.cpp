@@ -13,7 +13,6 @@
 #include "platform/Clock.h"
 #include "platform/Text.h"
 #include "platform/WindowMessages.h"
-#include "session/AutomaticEntry.h"
 #include "Show/GraphicsManager.h"
 #include "Show/sound/BGMPlayer.h"
 #include "UILogic/UIModule.h"
@@ -170,7 +169,6 @@ void StateMachineManager::Frame()
 {
     ReadMouse();
     PumpNetwork();
-    HoldState([] { AutomaticEntry::Instance().CheckConnection(); });
     uint64_t now = Clock::Milliseconds();
     TakeTime(now);
     RunSteps(now);

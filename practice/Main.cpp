@@ -1,6 +1,8 @@
+#include "practice/folder/World.h"
 #include "practice/server/Downloads.h"
+#include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
-#include "practice/World.h"
+#include "practice/server/World.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -67,7 +69,7 @@ bool Parse(int argc, char** argv, Options& options)
 void Run(const Options& options)
 {
     PracticeServer server;
-    ServeWorld(server, options.Answers)->Add(MakeCrowd(options.Crowd));
+    ServeWorld(server, options.Answers)->Get<PracticeNeighbours>().Add(MakeCrowd(options.Crowd));
     if (options.HangUpOn != 0)
     {
         server.On(options.HangUpOn, [&](const NetMessage&) { server.HangUp(); });

@@ -2,7 +2,6 @@
 
 #include "logic/talk/NPCTalkManager.h"
 #include "practice/MeadowPlaces.h"
-#include "practice/server/Field.h"
 #include "practice/ShorePlaces.h"
 
 #include <algorithm>
@@ -11,28 +10,67 @@ namespace
 {
 constexpr uint32_t HasQuests = GivesQuests | TakesQuests;
 constexpr Villager Villagers[] = {
-    {2001, "Smith", HasQuests | SellsThings | ForgesThings},
-    {2002, "Keeper", HasQuests | KeepsThings | FoundsGuilds | HasFunction | HoldsAuctions, 1},
-    {2003, "Jeweller", HasQuests | HasFunction | WorksOnGems | AppraisesThings | ReadsMaps, 2},
-    {2004, "Trainer", HasQuests | HasFunction | TeachesPets | WorksOnSouls, 3},
-    {2005, "Ferryman", HasFunction, 4}};
-
-// What can be chosen in their menus. The options of a level begin with its number, and the first level is the menu's
-// own. People.lua has the words, also those that are said to whoever has chosen one: ten times its number and a reason
-// say why not.
-constexpr uint32_t HealMe = 11, EnterCave = 13, FlyAway = 14, ToShore = 15, SwapFangs = 21, ToMeadow = 41;
-constexpr uint32_t MenuOptions[] = {HealMe,    12, 121, 122, EnterCave, FlyAway, ToShore,
-                                    SwapFangs, 31, 32,  33,  ToMeadow,  42};
-
-constexpr uint32_t None = UINT32_MAX; // in records
-
-std::vector<uint32_t> GetOptions(uint32_t level)
-{
-    std::vector<uint32_t> options;
-    std::ranges::copy_if(MenuOptions, std::back_inserter(options),
-                         [=](uint32_t option) { return option / 10 == level; });
-    return options;
-}
+    {.Npc = 2001,
+     .Name = "Smith",
+     .Map = MeadowPlaces::Map,
+     .Place = MeadowPlaces::Smith,
+     .Height = 2.5f,
+     .OwnName = "Han",
+     .Sign = "Smith",
+     .Call = "Mind the sparks!",
+     .Greeting = "Good steel wants a hot fire and a cool head. This one has burned for forty years, and I have not.",
+     .Purpose = "Mends and forges",
+     .Services = HasQuests | SellsThings | ForgesThings},
+    {.Npc = 2002,
+     .Name = "Keeper",
+     .Map = MeadowPlaces::Map,
+     .Place = MeadowPlaces::Keeper,
+     .Height = 2.6f,
+     .OwnName = "Lan",
+     .Sign = "Storehouse",
+     .Call = "Your things are safe with me.",
+     .Greeting = "Everything in this house has its shelf and its number. What you leave here, you will find again.",
+     .Purpose = "Looks after what you cannot carry",
+     .Services = HasQuests | KeepsThings | FoundsGuilds | HasFunction | HoldsAuctions,
+     .Function = 1},
+    {.Npc = 2003,
+     .Name = "Jeweller",
+     .Map = MeadowPlaces::Map,
+     .Place = MeadowPlaces::Jeweller,
+     .Height = 2.6f,
+     .OwnName = "Yu",
+     .Sign = "Jeweller",
+     .Call = "Come and see how they shine!",
+     .Greeting = "Hold it against the sun. Do you see the little star in it? In the hilt of a sword it would look "
+                 "splendid.",
+     .Purpose = "Buys and sets gems",
+     .Services = HasQuests | HasFunction | WorksOnGems | AppraisesThings | ReadsMaps,
+     .Function = 2},
+    {.Npc = 2004,
+     .Name = "Trainer",
+     .Map = MeadowPlaces::Map,
+     .Place = MeadowPlaces::Trainer,
+     .Height = 2.6f,
+     .OwnName = "Shan",
+     .Sign = "Trainer",
+     .Call = "Feet apart, back straight!",
+     .Greeting = "The straw men do not hit back. The wolves behind the wall do.",
+     .Purpose = "Teaches to fight",
+     .Services = HasQuests | HasFunction | TeachesPets | WorksOnSouls,
+     .Function = 3},
+    {.Npc = 2005,
+     .Name = "Ferryman",
+     .Map = ShorePlaces::Map,
+     .Place = {3.6f, 5.5f},
+     .Height = 2.6f,
+     .OwnName = "Wen",
+     .Sign = "Ferryman",
+     .Call = "Back over the water?",
+     .Greeting = "Forty years I have rowed across this lake, and it has never been the same one twice.",
+     .Purpose = "Rows you back to the meadow",
+     .Services = HasFunction,
+     .Function = 4},
+};
 }
 
 std::span<const Villager> GetVillagers()
@@ -44,160 +82,4 @@ uint32_t FindVillager(const std::string& name)
 {
     const auto found = std::ranges::find(Villagers, name, &Villager::Name);
     return found == std::end(Villagers) ? 0 : found->Npc;
-}
-
-void PracticeTalks::OnRequest(const NetMessage& request)
-{
-    const auto npc = request.GetReader().Read<uint32_t>();
-    const auto villager = std::ranges::find(Villagers, npc, &Villager::Npc);
-    if (villager == std::end(Villagers) || Field.GetPlayer().Strength.IsDead())
-    {
-        return;
-    }
-    request.GetIdentifier() == 23200 ? Talk(*villager) : Answer(*villager, request);
-}
-
-void PracticeTalks::Talk(const Villager& villager)
-{
-    PracticeRecord record(23200);
-    record.At(4).Write(villager.Npc);
-    record.At(8).Write(villager.Services);
-    record.At(12).Write(villager.Function);
-    record.At(16).WriteText8(villager.Name, 32);
-    Field.Tell(std::move(record));
-}
-
-void PracticeTalks::Answer(const Villager& villager, const NetMessage& request)
-{
-    // All that the player has chosen so far, the menu first.
-    std::array<uint32_t, 8> path{};
-    request.GetReader(12).ReadInto(std::span<uint32_t>(path));
-    const auto end = std::ranges::find(path, None);
-    if (path[0] != villager.Function || end == path.begin())
-    {
-        return;
-    }
-    const uint32_t chosen = end[-1];
-    const std::vector<uint32_t> next = GetOptions(chosen);
-    const bool leadsOn = !next.empty();
-
-    PracticeRecord record(23203);
-    record.At(4).Write(villager.Npc);
-    record.At(8).Write(villager.Function);
-    record.At(12).Write(uint8_t(leadsOn ? 0 : 255));
-    record.At(13).Write(chosen == villager.Function); // it begins
-    std::vector<uint32_t> numbers = leadsOn ? next : GetOptions(chosen / 10);
-    numbers.resize(10, None);
-    numbers.push_back(leadsOn ? chosen : Do(chosen, request));
-    numbers.resize(30, None);
-    record.At(16).WriteBytes(std::as_bytes(std::span(numbers)));
-    Field.Tell(std::move(record));
-}
-
-// What he says to it.
-uint32_t PracticeTalks::Do(uint32_t option, const NetMessage& request)
-{
-    const uint32_t reason = option == HealMe      ? Heal()
-                            : option == SwapFangs ? Swap(request)
-                            : option == EnterCave ? LeadToCave()
-                            : option == FlyAway   ? CallDragon()
-                            : option == ToShore   ? Ferry(ShorePlaces::Map, ShorePlaces::Arrival)
-                            : option == ToMeadow  ? Ferry(MeadowPlaces::Map, MeadowPlaces::Arrival)
-                                                  : 0;
-    return reason ? 10 * option + reason : option;
-}
-
-uint32_t PracticeTalks::LeadToCave()
-{
-    Field.Cave.Enter();
-    return 0;
-}
-
-// It comes for new heroes alone.
-uint32_t PracticeTalks::CallDragon()
-{
-    const bool isNew = Field.GetPlayer().Map == PracticePrologue::Map;
-    if (isNew)
-    {
-        Field.Prologue.Fly();
-    }
-    return !isNew;
-}
-
-// After a word. Who is new has another way before him.
-uint32_t PracticeTalks::Ferry(uint16_t map, const glm::vec2& place)
-{
-    constexpr uint32_t pause = 1500;
-    const uint16_t from = Field.GetPlayer().Map;
-    if (from == PracticePrologue::Map)
-    {
-        return 1;
-    }
-    Field.Later(pause,
-                [=, this, visit = Field.PlayerId]
-                {
-                    const PracticeHero& player = Field.GetPlayer();
-                    if (visit == Field.PlayerId && player.Map == from && !player.Strength.IsDead())
-                    {
-                        Field.MovePlayer(map, place);
-                    }
-                });
-    return 0;
-}
-
-uint32_t PracticeTalks::Heal()
-{
-    enum Reason : uint32_t
-    {
-        Healed,
-        TooPoor,
-        Healthy
-    };
-    constexpr uint32_t price = 20;
-    PracticeStrength& strength = Field.GetPlayer().Strength;
-    if (strength.HP == strength.MaxHP && strength.MP == strength.MaxMP)
-    {
-        return Healthy;
-    }
-    if (!Field.Things.Pay(Currency::Money, price))
-    {
-        return TooPoor;
-    }
-    strength.HP = strength.MaxHP;
-    strength.MP = strength.MaxMP;
-    Field.Fighters.TellHealth(Field.PlayerId, strength);
-    return Healed;
-}
-
-// Fangs that the player has put into the menu, for a ring.
-uint32_t PracticeTalks::Swap(const NetMessage& request)
-{
-    enum Reason : uint32_t
-    {
-        Swapped,
-        TooFew,
-        BagFull
-    };
-    constexpr uint32_t fang = 8011, jadeRing = 20041, price = 5;
-    std::array<int32_t, 4> slots{};
-    request.GetReader(44).ReadInto(std::span<int32_t>(slots));
-    uint32_t given = 0;
-    for (const int32_t slot : slots)
-    {
-        const ThingRecord* thing = Field.GetPlayer().Belongings.Find({ContainerType::NormalBag, slot});
-        const auto* item = std::get_if<ItemRecord>(thing);
-        given += item && item->Id == fang ? item->Count : 0;
-    }
-    const ThingRecord ring = Field.Things.GetTable().Make(jadeRing);
-    if (given < price)
-    {
-        return TooFew;
-    }
-    if (!Field.Things.HasRoomFor(ring))
-    {
-        return BagFull;
-    }
-    Field.Things.Take(fang, price);
-    Field.Things.Give(ring);
-    return Swapped;
 }

@@ -1,44 +1,30 @@
 #pragma once
 
-#include "core/message/NetMessage.h"
-
+#include <cstdint>
 #include <glm/vec2.hpp>
 #include <span>
 #include <string>
 
-class PracticeField;
-
-// Somebody of the village or the shore, and what he does for players.
+// Somebody of the village or the shore. All that the game and the server know of him stands in Villagers.cpp, in a row
+// of his own; practice/art/people has his figure.
 struct Villager
 {
+    static constexpr uint32_t FirstNpc = 2000; // types count from there
+    uint32_t GetType() const { return Npc - FirstNpc; }
+
     uint32_t Npc;
-    const char* Name;      // in the tables
+    const char* Name; // in the tables, and in small letters in those of his figure and his portrait
+    uint16_t Map;
+    glm::vec2 Place;
+    float Height;
+
+    const char *OwnName, *Sign; // over his head
+    const char* Call;           // to whoever comes near
+    const char* Greeting;       // for whoever speaks to him
+    const char* Purpose;        // on the large map
+
     uint32_t Services;     // bits of NPCService
     uint32_t Function = 0; // his menu; 0 for none
 };
 std::span<const Villager> GetVillagers();
 uint32_t FindVillager(const std::string& name); // 0 for nobody
-
-// Talks of the player with them.
-class PracticeTalks
-{
-public:
-    explicit PracticeTalks(PracticeField& field) : Field(field) {}
-
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {23200, 23202};
-    void OnRequest(const NetMessage& request);
-
-private:
-    void Talk(const Villager& villager);
-    void Answer(const Villager& villager, const NetMessage& request);
-    // They answer why not; 0 when it is done.
-    uint32_t Do(uint32_t option, const NetMessage& request);
-    uint32_t Heal();
-    uint32_t LeadToCave();
-    uint32_t CallDragon();
-    uint32_t Ferry(uint16_t map, const glm::vec2& place);
-    uint32_t Swap(const NetMessage& request);
-
-    PracticeField& Field;
-};

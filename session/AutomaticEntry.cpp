@@ -32,7 +32,7 @@ void AutomaticEntry::Release()
     }
 }
 
-void AutomaticEntry::CheckConnection()
+void AutomaticEntry::Update()
 {
     const NetClient::State state = NetClient::Instance().GetState();
     const bool isGone = state == NetClient::State::Closed || state == NetClient::State::Lost;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/RoleRecord.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/RoleRecord.h"
 #include "session/ILoginServerEvent.h"
 
 // Goes into the world for a player who is not there, with the first open line and the first role, and ends the game
@@ -17,9 +17,8 @@ public:
     // With each state on the way.
     void SetUp() override;
     void Release() override;
-
-    // Looks whether the server is still there, as it has to be on the whole way. In every frame.
-    void CheckConnection();
+    // Looks whether the server is still there, as it has to be on the whole way.
+    void Update() override;
 
     void ServerListChanged(uint8_t group) override;
     void LineFull(uint8_t group) override;

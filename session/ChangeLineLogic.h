@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/WorldRecords.h"
 #include "session/LineRecords.h"
 
 class IChangeLineEvent : public virtual ListenerBase

@@ -3,7 +3,6 @@
 #include "core/message/DataStreamControlManager.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "Lib_Base/Inc/Output.h"
 
 void ModResourceLoadManager::Await(std::function<void()> goOn)
 {
@@ -17,16 +16,6 @@ void ModResourceLoadManager::Await(std::function<void()> goOn)
     GetMessageBox().Close(); // it counts the seconds until the answer that has come
     OnProgress(0);
     ResourceDownloadManager::Instance().DownloadRolePack(*this);
-}
-
-void ModResourceLoadManager::Enter()
-{
-    PrintLine("Enter Mod Load Manager Control...");
-}
-
-void ModResourceLoadManager::Leave()
-{
-    PrintLine("Exit Mod Load Manager Control...");
 }
 
 void ModResourceLoadManager::GoOn()

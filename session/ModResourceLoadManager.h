@@ -1,23 +1,24 @@
 #pragma once
 
+#include "core/message/IDataStreamControl.h"
 #include "core/message/MessageBox.h"
-#include "core/message/UserControl.h"
 #include "MapLoader/ResourceDownloadManager.h"
 
 #include <functional>
 
 // On the way to the game server: what people look like should be there before the player sees them. He may go on
 // without.
-class ModResourceLoadManager final : public UserControl, public IMessageBoxEvent, public IResourceLoadProgressEvent
+class ModResourceLoadManager final : public IDataStreamControl,
+                                     public IMessageBoxEvent,
+                                     public IResourceLoadProgressEvent
 {
 public:
+    ModResourceLoadManager() : IDataStreamControl("Mod Load Manager Control") {}
+
     // Calls the function when it is there, when it cannot be had, or when he does not want to wait.
     void Await(std::function<void()> goOn);
     // It is not called any more.
     void Stop();
-
-    void Enter() override;
-    void Leave() override;
 
 private:
     void GoOn();

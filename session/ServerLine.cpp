@@ -1,6 +1,6 @@
 #include "session/ServerLine.h"
 
-#include "core/message/ReadList.h"
+#include "records/ReadList.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/RoleRecord.h"
-#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/RoleRecord.h"
+#include "records/WorldRecords.h"
 
 // Writes the chosen server and line into the title of the game's window.
 class WindowsCaptionManager final : public GameManager, public RecordReceiver, public Singleton<WindowsCaptionManager>

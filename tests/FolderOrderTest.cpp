@@ -10,12 +10,12 @@ namespace
 {
 const fs::path Project = fs::path(TEST_FOLDER).parent_path();
 
-// As the README's table lists them.
+// As the table of the architecture lists them.
 std::vector<std::string> ReadFolders()
 {
     std::vector<std::string> folders;
-    std::ifstream readme(Project / "README.md");
-    for (std::string line; std::getline(readme, line);)
+    std::ifstream table(Project / "docs/architecture.md");
+    for (std::string line; std::getline(table, line);)
     {
         std::istringstream cell(line.starts_with("| `") ? line.substr(0, line.find(" |", 1)) : "");
         for (std::string name; std::getline(cell, name, '`');)
@@ -63,7 +63,7 @@ TEST(FolderOrder, NobodyIncludesFromBelow)
     {
         std::string name = source.lexically_relative(Project);
         size_t place = FindPlace(folders, name);
-        EXPECT_LT(place, folders.size()) << name << " lies in no folder of the README's list";
+        EXPECT_LT(place, folders.size()) << name << " lies in no folder of that table";
         std::ifstream text(source);
         for (std::string line; std::getline(text, line);)
         {

@@ -2,14 +2,16 @@
 
 #include "Lib_Base/Inc/Register.h"
 
-// A manager or window that begins, runs and ends with the states of the game. Who is called, and when, stands in the
-// orders of the states (game); a class joins them with a line in Managers.cpp.
+// A manager or window that lives with a state of the game: its place in the list of that state (game) is all that it
+// needs. Each function here is called for the whole list, in its order; only Release() goes backwards.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic error "-Woverloaded-virtual" // one with a parameter too many would never be called
 class GameManager : public virtual ListenerBase
 {
 public:
-    virtual void SetUp() {}     // with each state that has it
+    virtual void SetUp() {}     // with the state, once all others of the list live
     virtual void Update() {}    // every frame
-    virtual void EndUpdate() {} // the second part of the frame's work, when others have to come in between
+    virtual void EndUpdate() {} // once all others have updated, for what shows their work
     virtual void SlowTick() {}  // more than 50 ms apart
     virtual void Step() {}      // every 20 ms
     virtual void Release() {}   // with the state. What it has opened and registered ends by itself
@@ -17,3 +19,4 @@ public:
 protected:
     ~GameManager() = default;
 };
+#pragma GCC diagnostic pop

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/message/AvatarParts.h"
+#include "records/AvatarParts.h"
 
 #include <cstring>
 #include <string_view>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/message/RoleRecord.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/RoleRecord.h"
 #include "Show/object/HVObjectDesc.h"
 
 #include <map>

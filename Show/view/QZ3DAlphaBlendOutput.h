@@ -74,7 +74,7 @@ class AlphaBlendOutputRegistry final : public GameManager,
                                        public Singleton<AlphaBlendOutputRegistry>
 {
 public:
-    void EndUpdate() override
+    void Update() override
     {
         Notify([](QZ3DAlphaBlendOutput& output) { output.Draw(); });
     }

@@ -56,6 +56,7 @@ void ArtifactMainUI::SetUp()
               {SkillsButton, "AS_SP_M_ShowSkill"}});
     ArtifactManager::Instance().AddListener(this);
     LuaSystem::Instance().Bind("UIShow.ShowArtifactUI", [] { Instance().Toggle(); });
+    LuaSystem::Instance().Bind("UIShow.OpenArtifactUI", [] { Instance().Show(); });
 }
 
 void ArtifactMainUI::Step()

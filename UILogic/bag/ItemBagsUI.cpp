@@ -7,8 +7,6 @@
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
 #include "UILogic/cell/ContainerCommands.h"
-#include "UILogic/trade/ChargeUI.h"
-#include "UILogic/trade/StallProviderUI.h"
 
 #include <algorithm>
 #include <ranges>
@@ -126,11 +124,11 @@ bool ItemBagsUI::OnClick(int32_t id)
 {
     switch (id)
     {
-    case StallButton: StallProviderUI::Instance().Toggle(); return true;
+    case StallButton: LuaSystem::Instance().Call("UIShow.ShowStallUI"); return true;
     case TidyButton: ThingContainers::Instance().RequestTidy(GetPlace(FirstCell).Container); return true;
     case EnlargeButton: EnlargeThingContainerMgr::Instance().Open(int32_t(EnlargeWork::Bag)); return true;
     case MallButton: MallManager::Instance().Toggle(); return true;
-    case ChargeButton: ChargeUI::Instance().Toggle(); return true;
+    case ChargeButton: LuaSystem::Instance().Call("UIShow.ShowChargeUI"); return true;
     default: return false;
     }
 }

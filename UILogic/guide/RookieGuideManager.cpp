@@ -1,9 +1,9 @@
 #include "UILogic/guide/RookieGuideManager.h"
 
 #include "core/config/ClientConfig.h"
-#include "core/message/ReadList.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/XMLBase.h"
+#include "records/ReadList.h"
 #include "UILogic/window/LayoutWindow.h"
 
 #include <algorithm>

@@ -12,7 +12,7 @@
 namespace
 {
 // From the window's id on.
-constexpr int32_t LevelText = 3, TimeTexts = 4, BuildButton = 7, Unused = 8, ListButton = 9, AboutText = 13;
+constexpr int32_t LevelText = 3, TimeTexts = 4, BuildButton = 7, EmptyPart = 8, ListButton = 9, AboutText = 13;
 }
 
 std::u16string WriteThousands(uint32_t number)
@@ -73,7 +73,7 @@ void BuildingWindow::SetUp(const Layout& layout)
     {
         Load("ConQuestInfoUI.xml"); // what scripts may show beside it
     }
-    FindOptional(layout.Window + Unused)->SetVisible(false); // there is nothing to list or to do there
+    FindOptional(layout.Window + EmptyPart)->SetVisible(false); // there is nothing to list or to do there
     ConsortiaNoticeRegister::Instance().AddListener(this);
 }
 

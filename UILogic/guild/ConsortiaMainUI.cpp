@@ -4,6 +4,7 @@
 #include "gui/widget/GUIManager.h"
 #include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/chat/ChatLogic.h"
 #include "logic/guild/ConsortiaManager.h"
 #include "logic/guild/UnionManager.h"
 #include "logic/talk/NpcVisit.h"
@@ -150,4 +151,9 @@ void ConsortiaMainUI::OnConsortiaNotice(const ConsortiaNotice& notice)
                                     return isGuild ? ConsortiaManager::Instance().CreateConsortia(name, npc)
                                                    : UnionManager::Instance().CreateUnion(name, npc);
                                 });
+}
+
+void ConsortiaMainUI::OnConsortiaNews(const std::u16string& news)
+{
+    ChatLogic::Instance().AddSystemMessage(news);
 }

@@ -26,6 +26,7 @@ private:
     void ShowTabs();
     void OnConsortiaDataChanged() override { RefreshLater(); }
     void OnConsortiaNotice(const ConsortiaNotice& notice) override;
+    void OnConsortiaNews(const std::u16string& news) override;
 
     UI::ElementRef<UI::GUITabBar> Tabs;
     ConsortiaMemberTab Members;

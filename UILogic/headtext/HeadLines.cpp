@@ -4,6 +4,7 @@
 #include "logic/drop/DropObject.h"
 #include "logic/fight/PKSysLogic.h"
 #include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/object/FightRules.h"
 #include "logic/world/object/GameObjectInfoRegistry.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/object/Pet.h"
@@ -54,7 +55,7 @@ private:
 
     HeadFont GetFont(HeadText kind) const
     {
-        const bool isFriendly = PKSysLogic::Instance().IsFriendly(Whose);
+        const bool isFriendly = IsFriendly(Whose);
         switch (kind)
         {
         case HeadText::DropName: return HeadFont::NeutralName;

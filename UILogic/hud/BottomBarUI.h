@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/bag/BagManage.h"
@@ -10,6 +9,7 @@
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/object/GameObjectPropertyManager.h"
+#include "records/WorldRecords.h"
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/window/GaugeBar.h"
 #include "UILogic/window/LayoutWindow.h"

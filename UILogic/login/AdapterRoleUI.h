@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/message/MessageBox.h"
-#include "core/message/RoleRecord.h"
 #include "gui/widget/IGUIElement.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/RoleRecord.h"
 #include "Show/object/HVObject.h"
 
 // What the screens have in common on which the player chooses or makes his role: the figure that shows it, and the wait

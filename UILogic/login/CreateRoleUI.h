@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/RoleRecord.h"
 #include "gui/widget/GUIEdit.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/RoleRecord.h"
 #include "UILogic/window/LayoutWindow.h"
 #include "UILogic/window/ModelTurner.h"
 

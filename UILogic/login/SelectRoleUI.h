@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/RoleRecord.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/RoleRecord.h"
 #include "UILogic/window/LayoutWindow.h"
 #include "UILogic/window/ModelTurner.h"
 

@@ -6,7 +6,6 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "UILogic/artifact/ArtifactMainUI.h"
 #include "UILogic/cell/ShortcutCell.h"
 
 #include <algorithm>
@@ -178,7 +177,7 @@ bool SkillViewUI::OnClick(int32_t id)
     switch (id)
     {
     case FirstPageButton: Find<UI::GUITabBar>(Pages)->SelectTab(0); return true;
-    case ArtifactButton: ArtifactMainUI::Instance().Show(); return true;
+    case ArtifactButton: LuaSystem::Instance().Call("UIShow.OpenArtifactUI"); return true;
     default: return false;
     }
 }

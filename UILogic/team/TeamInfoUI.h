@@ -2,7 +2,7 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/team/TeamRecords.h"
+#include "records/TeamRecords.h"
 #include "UILogic/hud/ObjectStatusGroupUI.h"
 #include "UILogic/window/GaugeBar.h"
 #include "UILogic/window/LayoutWindow.h"

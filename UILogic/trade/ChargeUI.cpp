@@ -1,6 +1,7 @@
 #include "UILogic/trade/ChargeUI.h"
 
 #include "core/message/GameSession.h"
+#include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
@@ -42,6 +43,7 @@ std::string GetSiteAddress()
 void ChargeUI::SetUp()
 {
     Open("ChargeUI.xml", "ChargeMainWin");
+    LuaSystem::Instance().Bind("UIShow.ShowChargeUI", [] { Instance().Toggle(); });
     Find(RechargeButton)->SetEnable(IsWebPage(GetRechargeAddress()));
     Find(SiteButton)->SetEnable(IsWebPage(GetSiteAddress()));
     Find(ConvertButton)->SetEnable(CurrencyConversionMgr::Instance().GetRate() != 0);

@@ -1,6 +1,7 @@
 #include "UILogic/trade/StallProviderUI.h"
 
 #include "core/message/AskPlayer.h"
+#include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/pet/PetSysManager.h"
@@ -28,6 +29,7 @@ OwnStall& GetStall()
 void StallProviderUI::SetUp()
 {
     Open("StallProviderUI.xml");
+    LuaSystem::Instance().Bind("UIShow.ShowStallUI", [] { Instance().Toggle(); });
     AddPetCells();
     SetCloseButtons({ReleaseButton}); // nothing is held for a stall that nobody sees
     Question.Open("StallProviderUI.xml", PriceWindow, true);

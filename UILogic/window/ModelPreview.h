@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/message/RoleRecord.h"
 #include "gui/widget/ElementRef.h"
 #include "logic/world/object/UIModelConfig.h"
+#include "records/RoleRecord.h"
 #include "Show/object/HVObject.h"
 
 // A figure in a window, such as the player in his looks, a pet or a mount. It is only drawn while its widget can be

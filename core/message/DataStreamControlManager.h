@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/message/UserControl.h"
+#include "core/message/IDataStreamControl.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 

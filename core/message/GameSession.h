@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/message/RoleRecord.h"
+#include "records/RoleRecord.h"
 
 // Who plays, and where: what the way into the world brings to light, for all who need it later. Each login begins a new
 // one. Logic thread only.

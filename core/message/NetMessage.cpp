@@ -1,6 +1,6 @@
 #include "core/message/NetMessage.h"
 
-#include "core/message/ReportDamaged.h"
+#include "records/ReportDamaged.h"
 
 bool CheckWhole(const NetMessage& message, const ByteReader& reader)
 {

@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/ByteReader.h"
 #include "Lib_Base/Inc/Log.h"
 #include "platform/Ref.h"
+#include "records/ReadRecord.h"
 
 #include <algorithm>
 #include <any>
@@ -77,7 +78,16 @@ const Kind* NetMessage::As() const
     if (!Content.has_value())
     {
         ByteReader reader = GetReader(0);
-        Content.emplace<Kind>(reader);
+        if constexpr (std::is_constructible_v<Kind, ByteReader&>)
+        {
+            Content.emplace<Kind>(reader);
+        }
+        else
+        {
+            reader.Skip(HeaderSize);
+            FieldReader fields(reader);
+            Content.emplace<Kind>().Pass(fields);
+        }
         if (!CheckWhole(*this, reader))
         {
             Content = Damaged();

@@ -6,3 +6,8 @@ void SendRecord(MessageRecord record)
 {
     NetClient::Instance().Send(record.Finish());
 }
+
+void SendBytes(std::span<const std::byte> record)
+{
+    NetClient::Instance().Send(record);
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/message/MessageRecord.h"
+#include "records/WriteRecord.h"
 
 // Bytes of a record that say nothing.
 struct Gap
@@ -29,4 +30,17 @@ void SendRecord(uint16_t identifier, Fields... fields)
     };
     (write(fields), ...);
     SendRecord(std::move(record));
+}
+
+// To the server, whole.
+void SendBytes(std::span<const std::byte> record);
+
+template <typename Kind>
+    requires requires
+    {
+        Kind::Identifier;
+    }
+void SendRecord(Kind record)
+{
+    SendBytes(WriteRecord(std::move(record)));
 }

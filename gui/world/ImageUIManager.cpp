@@ -86,7 +86,7 @@ void ImageUIManager::MovePointer(UI::GUIPoint point)
     }
 }
 
-void ImageUIManager::Update()
+void ImageUIManager::EndUpdate()
 {
     Removed.clear();
     MovePointer({float(CurrentFrame.CursorPos.X), float(CurrentFrame.CursorPos.Y)});

@@ -21,7 +21,7 @@ public:
     void RemoveElement(const CImageUIElement& element);
 
     void SetUp() override { MessageSubject::Instance().AddWindowReceiver(this); }
-    void Update() override;
+    void EndUpdate() override;
     bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
 
 private:

@@ -1,9 +1,9 @@
 #include "logic/activity/ActivitiesManager.h"
 
-#include "core/message/ReadList.h"
 #include "core/message/SendRecord.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "records/ReadList.h"
 
 #include <algorithm>
 #include <array>

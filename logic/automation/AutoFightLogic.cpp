@@ -4,14 +4,14 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "logic/automation/AutoPickLogic.h"
-#include "logic/fight/PKSysLogic.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/skill/WalkCloseToAttackState.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/trade/TradeManager.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/deportment/StallDeportment.h"
-#include "logic/world/deportment/WalkCloseState.h"
 #include "logic/world/map/MapManager.h"
+#include "logic/world/object/FightRules.h"
 #include "logic/world/object/GameObjectDeadHandler.h"
 #include "logic/world/object/GameObjectManager.h"
 
@@ -283,9 +283,8 @@ GameObject* AutoFightLogic::ChooseTarget()
 bool AutoFightLogic::IsWorthFighting(const GameObject& object) const
 {
     const ObjectRef foe(&object);
-    return PKSysLogic::Instance().CanAttack(object) &&
-           std::ranges::none_of(GivenUp,
-                                [&](const Unreachable& each) { return each.Foe == foe && !each.Time.IsTimeUp(); });
+    return CanAttack(object) && std::ranges::none_of(GivenUp, [&](const Unreachable& each)
+                                                     { return each.Foe == foe && !each.Time.IsTimeUp(); });
 }
 
 GameObject* AutoFightLogic::FindNearestFoe() const

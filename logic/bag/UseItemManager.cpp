@@ -5,7 +5,6 @@
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/service/EquipmentAppraisalManager.h"
 #include "logic/thing/CDConfiguration.h"
 #include "logic/thing/ContainerRecords.h"
 #include "logic/thing/ThingAttributeManager.h"
@@ -71,19 +70,6 @@ bool CallScript(const ThingPlace& place, std::string function)
     return !function.empty();
 }
 
-bool Start(const ThingPlace& place, const ItemBaseAttribute& item)
-{
-    switch (item.ItemUseType)
-    {
-    case 0:
-    case 2:
-    case 4: return AskServer(place);
-    case 1:
-    case 5: return CallScript(place, item.ClientScript);
-    case 3: return EquipmentAppraisalManager::Instance().BeginReel(place);
-    default: return false;
-    }
-}
 }
 
 ItemUseAnswer::ItemUseAnswer(ByteReader& reader)
@@ -163,6 +149,20 @@ ItemUse UseItemManager::TryToUse(const ThingPlace& place)
         return Vetoed;
     }
     return Start(place, item.GetAttributes()) ? Sent : Impossible;
+}
+
+bool UseItemManager::Start(const ThingPlace& place, const ItemBaseAttribute& item)
+{
+    switch (item.ItemUseType)
+    {
+    case 0:
+    case 2:
+    case 4: return AskServer(place);
+    case 1:
+    case 5: return CallScript(place, item.ClientScript);
+    case 3: return BeginReel && BeginReel(place);
+    default: return false;
+    }
 }
 
 float UseItemManager::GetCoolDownFraction(uint32_t thing)

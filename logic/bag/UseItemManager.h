@@ -72,6 +72,9 @@ public:
     void AddListener(IUseItemEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(IUseItemEvent* listener) { Listeners.Remove(listener); }
     void AddUseItemCheck(IUseItemCheck* check) { Checks.Add(check); }
+    // What begins with a reel: the player chooses another thing for it. The function says whether the reel is free.
+    using ReelUse = bool (*)(const ThingPlace& reel);
+    void SetReelUse(ReelUse begin) { BeginReel = begin; }
 
     // What the rules say, without those who may forbid it.
     ItemUse CheckCanUse(const ThingPlace& place) const;
@@ -83,9 +86,11 @@ public:
 
 private:
     ItemUse TryToUse(const ThingPlace& place);
+    bool Start(const ThingPlace& place, const ItemBaseAttribute& item);
     void OnAnswer(const ItemUseAnswer& answer);
     void OnUsed(const ItemUsed& used);
 
     Register<IUseItemEvent> Listeners;
     Register<IUseItemCheck> Checks;
+    ReelUse BeginReel = nullptr;
 };

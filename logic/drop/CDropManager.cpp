@@ -1,6 +1,5 @@
 #include "logic/drop/CDropManager.h"
 
-#include "core/message/ReadList.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Color.h"
@@ -17,6 +16,7 @@
 #include "logic/world/effect/FloatText.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/object/PropertyRecords.h"
+#include "records/ReadList.h"
 
 // Of the player, or somebody of his team.
 static std::u16string GetMateName(uint32_t object)

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/drop/DropObject.h"
 #include "logic/thing/ThingRecord.h"
 #include "logic/world/control/TargetGameObjectManager.h"
+#include "records/WorldRecords.h"
 
 #include <deque>
 

@@ -1,11 +1,11 @@
 #include "logic/drop/DropObject.h"
 
-#include "core/message/ReadPlace.h"
 #include "Lib_Base/Inc/RandomGen.h"
 #include "logic/drop/DropConfig.h"
 #include "logic/drop/DropMode.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/world/effect/EffectManager.h"
+#include "records/ReadPlace.h"
 
 #include <algorithm>
 #include <cmath>

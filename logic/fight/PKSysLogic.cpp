@@ -75,6 +75,7 @@ void PKSysLogic::SetUp()
     Receive(&PKSysLogic::OnChange<PKChange<27206, ObjectProperty::PKFlag, uint8_t>>);
     SkillMgr::Instance().AddPrechecker(this);
     UseItemManager::Instance().AddUseItemCheck(this);
+    SetFightRules(this);
     LuaSystem::Instance().Bind("UIShow.PkModeChange", [](uint8_t mode) { Instance().SetPKMode(PKMode(mode)); });
 }
 
@@ -132,11 +133,6 @@ void PKSysLogic::OnChange(const Change& change)
     {
         object->Change(Change::Property, change.Value);
     }
-}
-
-bool PKSysLogic::CanAttack(const GameObject& object) const
-{
-    return object.GetHP() != 0 && !IsFriendly(object);
 }
 
 bool PKSysLogic::IsFriendly(const GameObject& object) const

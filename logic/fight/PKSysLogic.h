@@ -1,15 +1,15 @@
 #pragma once
 
-#include "core/message/ReadName.h"
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/bag/UseItemManager.h"
 #include "logic/fight/PKSysCfg.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/world/object/FightRules.h"
 #include "logic/world/object/ObjectProperty.h"
+#include "records/ReadName.h"
 
-class GameObject;
 class PlayerObject;
 
 // Whom of the other players the player fights.
@@ -121,15 +121,13 @@ class PKSysLogic final : public GameManager,
                          public RecordReceiver,
                          public ISkillPrechecker,
                          public IUseItemCheck,
+                         public IFightRules,
                          public Singleton<PKSysLogic>
 {
 public:
+    ~PKSysLogic() { SetFightRules(nullptr); }
     void SetUp() override;
 
-    // The one rule for all who ask whom the player may fight: cursor, target, ring, cycling and skills. Nobody fights
-    // the dead.
-    bool CanAttack(const GameObject& object) const;
-    bool IsFriendly(const GameObject& object) const; // also the dead
     // On some maps nobody uses skills or things.
     bool IsFightForbidden() const;
 
@@ -149,6 +147,7 @@ public:
 private:
     bool IsForbidden(uint16_t, uint8_t) const override { return IsFightForbidden(); }
     bool CanUseItem(const Item&) override;
+    bool IsFriendly(const GameObject& object) const override;
 
     void OnModeAnswer(const PKModeAnswer& answer);
     void OnProtection(const ProtectionNotice& notice);

@@ -3,7 +3,6 @@
 #include "core/message/SendRecord.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/chat/ChatLogic.h"
 #include "logic/guild/ConsortiaNoticeRegister.h"
 #include "logic/guild/GuildThings.h"
 #include "logic/guild/MainConsortia.h"
@@ -319,7 +318,7 @@ void BuildingManager::OnLevels(const BuildingLevels& levels)
         const std::u16string name = ConsortiaConfig::Instance().GetBuildingName(entry.Building.Kind);
         if (isNews && !name.empty())
         {
-            ChatLogic::Instance().AddSystemMessage(
+            ConsortiaNoticeRegister::Instance().NotifyNews(
                 name + GetMessageText(levels.Why == BuildingLevels::Reason::Built ? "CEvent_34" : "CEvent_35"));
         }
     }

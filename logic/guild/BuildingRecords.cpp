@@ -1,6 +1,6 @@
 #include "logic/guild/BuildingRecords.h"
 
-#include "core/message/ReadList.h"
+#include "records/ReadList.h"
 
 BuildingId ReadBuildingId(ByteReader& reader)
 {

@@ -1,6 +1,6 @@
 #include "logic/guild/Consortia.h"
 
-#include "core/message/ReadName.h"
+#include "records/ReadName.h"
 
 Consortia::Consortia(ByteReader& reader)
 {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/message/RoleRecord.h"
 #include "logic/guild/ConsortiaRights.h"
 #include "logic/guild/ResourceSet.h"
+#include "records/RoleRecord.h"
 
 // A guild, as far as it is known. Ids of 0 are none.
 struct Consortia

@@ -14,3 +14,8 @@ void ConsortiaNoticeRegister::NotifyNotice(const ConsortiaNotice& notice)
 {
     Listeners.Notify([&](IConsortiaNoticeEvent& listener) { listener.OnConsortiaNotice(notice); });
 }
+
+void ConsortiaNoticeRegister::NotifyNews(const std::u16string& news)
+{
+    Listeners.Notify([&](IConsortiaNoticeEvent& listener) { listener.OnConsortiaNews(news); });
+}

@@ -130,6 +130,8 @@ public:
     // Of the player's own wish. The name is that of whom or what it was about.
     virtual void OnConsortiaResult(ConsortiaResult, const std::u16string& /*name*/) {}
     virtual void OnConsortiaNotice(const ConsortiaNotice&) {}
+    // What has happened in the player's guild, in words.
+    virtual void OnConsortiaNews(const std::u16string&) {}
 
 protected:
     ~IConsortiaNoticeEvent() = default;
@@ -145,6 +147,7 @@ public:
     void NotifyDataChanged();
     void NotifyResult(ConsortiaResult result, const std::u16string& name = {});
     void NotifyNotice(const ConsortiaNotice& notice);
+    void NotifyNews(const std::u16string& news);
 
 private:
     Register<IConsortiaNoticeEvent> Listeners;

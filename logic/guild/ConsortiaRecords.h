@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/message/ReadList.h"
-#include "core/message/ReadName.h"
 #include "logic/guild/Consortia.h"
 #include "logic/guild/ConsortiaNoticeRegister.h"
+#include "records/ReadList.h"
+#include "records/ReadName.h"
 
 // Of guilds, or of alliances.
 template <uint16_t Number, typename Entry>

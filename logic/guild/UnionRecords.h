@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/message/ReadName.h"
 #include "logic/guild/ConsortiaRecords.h"
+#include "records/ReadName.h"
 
 // Guilds that belong together: an alliance. Which ones, each guild knows.
 struct Union

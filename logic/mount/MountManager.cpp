@@ -10,6 +10,7 @@
 void MountManager::SetUp()
 {
     MountConfig::Instance(); // read now, and not when somebody gets on
+    GameObjectDeadHandler::Instance().AddListener(this);
     LuaSystem::Instance().Bind("Mount.CallMount", [] { Instance().CallMount(); });
 }
 

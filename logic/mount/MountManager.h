@@ -2,16 +2,17 @@
 
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-
-class GameObject;
+#include "logic/world/object/GameObjectDeadHandler.h"
 
 // The player gets on and off his mount by a skill. Scripts ask for it as Mount.CallMount().
-class MountManager final : public GameManager, public Singleton<MountManager>
+class MountManager final : public GameManager, public IDeathEvent, public Singleton<MountManager>
 {
 public:
     void SetUp() override;
 
     void CallMount();
+
+private:
     // Whoever dies in the saddle rides no more.
-    static void OnObjectDead(const GameObject& object);
+    void OnObjectDead(const GameObject& object) override;
 };

@@ -1,7 +1,7 @@
 #include "logic/pet/PetRecords.h"
 
-#include "core/message/ReadList.h"
-#include "core/message/ReadName.h"
+#include "records/ReadList.h"
+#include "records/ReadName.h"
 
 PetListNotice::PetListNotice(ByteReader& reader)
 {

@@ -4,13 +4,13 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/fight/PKSysLogic.h"
 #include "logic/pet/PetEventHub.h"
 #include "logic/pet/PetFightManager.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/service/CheckCommand.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/object/FightRules.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/object/Pet.h"
 
@@ -187,7 +187,7 @@ SkillUse PetSkillManager::UseSkill(size_t index, GameObject* target, bool isOrde
         const glm::vec2 place = GetMainPlayer().GetGroundPosition();
         SendRecord(26231, id, request.Target ? request.Target->GetId() : ShowLayerEvent::NoObject, request.Skill,
                    request.Level, Gap{1}, place.x, place.y, request.Place.x, request.Place.y);
-        if (isOrder && !config->Style && enemy && PKSysLogic::Instance().CanAttack(*enemy))
+        if (isOrder && !config->Style && enemy && CanAttack(*enemy))
         {
             PetFightManager::Instance().Attack(*enemy);
         }

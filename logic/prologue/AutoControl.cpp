@@ -2,17 +2,16 @@
 
 #include "core/message/DataStreamControlManager.h"
 #include "core/message/MessageSubject.h"
-#include "core/message/WorldRecords.h"
-#include "Lib_Base/Inc/Output.h"
 #include "logic/automation/AutoFightLogic.h"
 #include "logic/drag/HandShow.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/WindowMessages.h"
+#include "records/WorldRecords.h"
 
 void ScriptedControl::Enter()
 {
-    PrintLine("Enter Auto Data Stream Control %s...", Name.c_str());
+    IDataStreamControl::Enter();
     Placement.reset();
     MessageSubject::Instance().PostWindowMessage(WM_KILLFOCUS, 0, 0); // nobody will hear him let go of what he holds
     HandShow::Instance().Clear();
@@ -20,11 +19,6 @@ void ScriptedControl::Enter()
     Player& player = GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
     player.StopActing();
-}
-
-void ScriptedControl::Leave()
-{
-    PrintLine("Exit Auto Data Stream Control %s...", Name.c_str());
 }
 
 void ScriptedControl::OnNetMessage(const NetMessage& message)
@@ -41,7 +35,7 @@ void ScriptedControl::OnNetMessage(const NetMessage& message)
     }
     else
     {
-        MessageSubject::Instance().SetMessage(message);
+        IDataStreamControl::OnNetMessage(message);
     }
 }
 

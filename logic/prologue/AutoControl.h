@@ -15,12 +15,12 @@ class ScriptedControl : public IDataStreamControl
 {
 public:
     void Enter() override;
-    void Leave() override;
     void OnNetMessage(const NetMessage& message) override;
 
 protected:
     // The second one is in force when he is led away too early. Without it, he may go at any time.
-    ScriptedControl(std::string name, IDataStreamControl* whenLedAway) : Name(std::move(name)), WhenLedAway(whenLedAway)
+    ScriptedControl(const std::string& name, IDataStreamControl* whenLedAway)
+        : IDataStreamControl("Auto Data Stream Control " + name), WhenLedAway(whenLedAway)
     {
     }
     ~ScriptedControl() = default;
@@ -29,7 +29,6 @@ protected:
     void GoOn(IDataStreamControl& next);
 
 private:
-    const std::string Name;
     IDataStreamControl* const WhenLedAway;
     std::optional<NetMessage> Placement;
 };
@@ -42,8 +41,8 @@ public:
     // Says what follows the last one.
     using Ending = std::function<IDataStreamControl&()>;
 
-    AutoControl(std::string name, IDataStreamControl* whenLedAway, Scenes scenes, Ending ending)
-        : ScriptedControl(std::move(name), whenLedAway), All(std::move(scenes)), End(std::move(ending))
+    AutoControl(const std::string& name, IDataStreamControl* whenLedAway, Scenes scenes, Ending ending)
+        : ScriptedControl(name, whenLedAway), All(std::move(scenes)), End(std::move(ending))
     {
     }
 

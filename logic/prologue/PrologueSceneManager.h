@@ -1,11 +1,11 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/prologue/AutoControlFly.h"
 #include "logic/prologue/PrologueScreen.h"
+#include "records/WorldRecords.h"
 
 // The first map that a new hero comes to. Scenes play there when he arrives, when he has won, and when he leaves it.
 class PrologueSceneManager final : public GameManager, public RecordReceiver, public Singleton<PrologueSceneManager>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/message/ReadList.h"
 #include "logic/thing/ContainerRecords.h"
+#include "records/ReadList.h"
 
 #include <array>
 #include <cstdint>

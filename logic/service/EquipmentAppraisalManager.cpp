@@ -4,6 +4,7 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
+#include "logic/bag/UseItemManager.h"
 #include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipmentAppraisalConfig.h"
@@ -119,6 +120,7 @@ void EquipmentAppraisalManager::SetUp()
     WorkService::SetUp();
     Receive(&EquipmentAppraisalManager::OnAppraised);
     Receive(&EquipmentAppraisalManager::OnReelUsed);
+    UseItemManager::Instance().SetReelUse([](const ThingPlace& reel) { return Instance().BeginReel(reel); });
 }
 
 bool EquipmentAppraisalManager::Refuse(const char* key, const Thing* thing) const

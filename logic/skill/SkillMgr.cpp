@@ -9,11 +9,11 @@
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "logic/bag/BagManage.h"
-#include "logic/fight/PKSysLogic.h"
 #include "logic/skill/PlaySkill.h"
 #include "logic/thing/CDConfiguration.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/deportment/StallDeportment.h"
+#include "logic/world/object/FightRules.h"
 #include "logic/world/object/GameObjectManager.h"
 
 using enum SkillUse;
@@ -349,7 +349,7 @@ void SkillMgr::OnTargetClickedAgain()
 {
     using enum GameObjectType;
     const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
-    const bool isKeeper = target && IsAtStall(*target) && !PKSysLogic::Instance().CanAttack(*target);
+    const bool isKeeper = target && IsAtStall(*target) && !CanAttack(*target);
     if (target && !isKeeper && target->GetType() != Player && target->GetType() != NPC && target->GetType() != Pet)
     {
         UseSkill(GetAttackSkillId(), {.WalksCloser = true, .IsTold = true});

@@ -1,6 +1,6 @@
 #include "logic/skill/SkillRecords.h"
 
-#include "core/message/ReadList.h"
+#include "records/ReadList.h"
 
 static ReceivedHit ReadHit(ByteReader& reader)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/message/ReadPlace.h"
 #include "logic/world/effect/SkillHit.h"
+#include "records/ReadPlace.h"
 
 #include <vector>
 

@@ -1,8 +1,9 @@
 #include "logic/skill/SkillUse.h"
 
-#include "logic/fight/PKSysLogic.h"
+#include "logic/skill/WalkCloseToAttackState.h"
 #include "logic/world/control/CursorManager.h"
-#include "logic/world/deportment/WalkCloseState.h"
+#include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/object/FightRules.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/object/Pet.h"
 
@@ -17,7 +18,7 @@ uint8_t GetTargetKinds(const GameObject& object)
 {
     using enum GameObjectType;
     const GameObjectType type = object.GetType();
-    uint8_t kinds = PKSysLogic::Instance().IsFriendly(object) ? FriendTarget : FoeTarget;
+    uint8_t kinds = IsFriendly(object) ? FriendTarget : FoeTarget;
     kinds |= type == Player ? OneselfTarget | OwnerTarget : 0;
     kinds |= type == Monster || type == Boss ? MonsterTarget : 0;
     kinds |= type == ProxyPlayer && object.GetHP() == 0 ? FallenPlayerTarget : 0;

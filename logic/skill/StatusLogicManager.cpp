@@ -1,12 +1,12 @@
 #include "logic/skill/StatusLogicManager.h"
 
-#include "core/message/ReadList.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/status/StatusConfig.h"
+#include "records/ReadList.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "logic/social/ChatRecord.h"
 
-#include "core/message/ReadName.h"
 #include "Lib_Base/Inc/ByteWriter.h"
+#include "records/ReadName.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "logic/social/RelationRecords.h"
 
-#include "core/message/ReadList.h"
+#include "records/ReadList.h"
 
 Relation::Relation(ByteReader& reader)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/message/ReadName.h"
-#include "core/message/RoleRecord.h"
+#include "records/ReadName.h"
+#include "records/RoleRecord.h"
 
 #include <algorithm>
 #include <glm/ext/vector_uint2_sized.hpp>

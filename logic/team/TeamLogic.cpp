@@ -18,11 +18,6 @@ namespace
 {
 constexpr size_t MostApplicants = 100, MostNearbyTeams = 2000; // a server could fill the lists without end
 
-void WriteName(MessageRecord& record, const std::u16string& name)
-{
-    record.WriteText16(name, TeamMember::NameUnits);
-}
-
 std::u16string GetDefaultTeamName()
 {
     return FillText("Team_Name", {{u"{%PlayerName}", GetMainPlayer().GetName()}});
@@ -142,10 +137,7 @@ void TeamLogic::CreateTeam()
 {
     if (!HasTeam())
     {
-        MessageRecord record(24405);
-        record.Write(GetMainPlayer().GetRoleId());
-        WriteName(record, GetDefaultTeamName());
-        SendRecord(std::move(record));
+        SendRecord(CreateTeamRequest{GetMainPlayer().GetRoleId(), GetDefaultTeamName()});
     }
 }
 
@@ -153,10 +145,7 @@ void TeamLogic::RenameTeam(const std::u16string& name)
 {
     if (IsLeader())
     {
-        MessageRecord record(24407);
-        record.Write(Team.Leader);
-        WriteName(record, name);
-        SendRecord(std::move(record));
+        SendRecord(RenameTeamRequest{Team.Leader, name});
     }
 }
 
@@ -164,7 +153,7 @@ void TeamLogic::LeaveTeam()
 {
     if (HasTeam())
     {
-        SendRecord(24409, GetMainPlayer().GetRoleId());
+        SendRecord(LeaveTeamRequest{GetMainPlayer().GetRoleId()});
     }
 }
 
@@ -176,7 +165,7 @@ void TeamLogic::TransferLeader(uint32_t member)
     }
     else if (IsLeader() && FindMember(member))
     {
-        SendRecord(24417, Team.Leader, member);
+        SendRecord(TransferLeaderRequest{Team.Leader, member});
     }
 }
 
@@ -184,7 +173,7 @@ void TeamLogic::KickMember(uint32_t member)
 {
     if (IsLeader() && !IsPlayer(member) && FindMember(member))
     {
-        SendRecord(24419, Team.Leader, member);
+        SendRecord(KickMemberRequest{Team.Leader, member});
     }
 }
 
@@ -192,7 +181,7 @@ void TeamLogic::SetCommonMode(uint8_t mode)
 {
     if (IsLeader())
     {
-        SendRecord(24421, Team.Leader, mode);
+        SendRecord(CommonModeRequest{Team.Leader, mode});
     }
 }
 
@@ -200,7 +189,7 @@ void TeamLogic::SetPickMode(TeamPick mode)
 {
     if (IsLeader())
     {
-        SendRecord(24423, Team.Leader, mode);
+        SendRecord(PickModeRequest{Team.Leader, mode});
     }
 }
 
@@ -219,25 +208,17 @@ void TeamLogic::InvitePlayer(const std::u16string& name)
     {
         return TellPlayer("Team_TeamerInSame");
     }
-    MessageRecord record(TeamInvitation::Identifier);
-    record.WriteZeros(8);
-    record.Write(player.GetRoleId());
-    WriteName(record, player.GetName());
-    WriteName(record, name);
-    WriteName(record, HasTeam() ? Team.Name : GetDefaultTeamName());
-    SendRecord(std::move(record));
+    SendRecord(TeamInvitation{.Inviter = player.GetRoleId(),
+                              .InviterName = player.GetName(),
+                              .InvitedName = name,
+                              .TeamName = HasTeam() ? Team.Name : GetDefaultTeamName()});
 }
 
 void TeamLogic::AnswerInvite(const TeamInvitation& invitation, bool accepts)
 {
-    MessageRecord record(TeamInvitation::Identifier);
-    record.Write(uint8_t(accepts ? 1 : 2));
-    record.WriteZeros(7);
-    record.Write(invitation.Inviter);
-    WriteName(record, invitation.InviterName);
-    WriteName(record, invitation.InvitedName);
-    WriteName(record, invitation.TeamName);
-    SendRecord(std::move(record));
+    TeamInvitation answer = invitation;
+    answer.Given = accepts ? TeamInvitation::Answer::Accepted : TeamInvitation::Answer::Refused;
+    SendRecord(std::move(answer));
 }
 
 void TeamLogic::ApplyToJoin(const std::u16string& name)
@@ -247,27 +228,21 @@ void TeamLogic::ApplyToJoin(const std::u16string& name)
     {
         return;
     }
-    MessageRecord record(TeamApplication::Identifier);
-    record.WriteZeros(4);
-    record.Write(player.GetRoleId());
-    record.Write(player.GetId());
-    record.Write(player.GetLook().Sex);
-    record.Write(player.GetLook().Race);
-    record.Write(player.GetLook().Job);
-    record.Write(uint8_t(player.GetLevel()));
-    WriteName(record, player.GetName());
-    record.WriteZeros(4);
-    WriteName(record, name);
-    SendRecord(std::move(record));
+    TeamApplicant self;
+    self.Role = player.GetRoleId();
+    self.Object = player.GetId();
+    self.Look = player.GetLook();
+    self.Level = uint8_t(player.GetLevel());
+    self.Name = player.GetName();
+    SendRecord(TeamApplication{self, name});
 }
 
 // He leaves the list with the server's answer.
 void TeamLogic::AcceptApplicant(uint32_t role)
 {
-    constexpr uint8_t accepted = 1;
     if (IsLeader() && std::ranges::find(Applicants, role, &TeamApplicant::Role) != Applicants.end())
     {
-        SendRecord(24413, Team.Id, Team.Leader, role, accepted);
+        SendRecord(ApplicantAnswerRequest{Team.Id, Team.Leader, role});
     }
 }
 
@@ -275,7 +250,7 @@ void TeamLogic::ClearApplicants()
 {
     if (IsLeader())
     {
-        SendRecord(24427, Team.Id, Team.Leader);
+        SendRecord(ForgetApplicantsRequest{Team.Id, Team.Leader});
         Applicants.clear();
         TellChanged();
     }
@@ -301,7 +276,7 @@ void TeamLogic::RequestFollow()
     {
         return TellPlayer("Team_Follow_Cannot");
     }
-    SendRecord(FollowRequest::Identifier, Team.Leader);
+    SendRecord(FollowRequest{Team.Leader});
     TellPlayer("Team_Follow_Wait");
 }
 
@@ -314,7 +289,7 @@ void TeamLogic::AnswerFollow(uint32_t leader, bool accepts)
     }
     if (HasTeam() && leader == Team.Leader)
     {
-        SendRecord(FollowRefusal::Identifier, leader, GetMainPlayer().GetRoleId(), uint8_t(accepts));
+        SendRecord(FollowAnswer{leader, GetMainPlayer().GetRoleId(), accepts});
     }
     else if (accepts)
     {
@@ -325,7 +300,7 @@ void TeamLogic::AnswerFollow(uint32_t leader, bool accepts)
 // At once: nobody waits for a server before he may walk where he likes.
 void TeamLogic::StopFollow()
 {
-    SendRecord(24433);
+    SendRecord(StopFollowingRequest());
     Follower.End();
     TellChanged();
 }
@@ -401,10 +376,15 @@ void TeamLogic::SetLeader(uint32_t role)
 void TeamLogic::OnTeam(const TeamNotice& notice)
 {
     const TeamInfo before = std::exchange(Team, notice.Team);
-    for (TeamMember& member : Team.Members)
+    Team.Members.clear();
+    for (const TeamMember& member : notice.Team.Members)
     {
-        const auto known = std::ranges::find(before.Members, member.Role, &TeamMember::Role);
-        member.Map = known == before.Members.end() ? std::nullopt : known->Map;
+        if (member.Role != 0 && !FindMember(member.Role) && Team.Members.size() < TeamInfo::MostMembers)
+        {
+            const auto known = std::ranges::find(before.Members, member.Role, &TeamMember::Role);
+            Team.Members.push_back(member);
+            Team.Members.back().Map = known == before.Members.end() ? std::nullopt : known->Map;
+        }
     }
     FindMember(GetMainPlayer().GetRoleId()) ? SetLeader(Team.Leader) : ClearTeam();
 }

@@ -6,8 +6,8 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/team/ITeamUI.h"
 #include "logic/team/TeamFollower.h"
-#include "logic/team/TeamRecords.h"
 #include "logic/world/map/IMapEvent.h"
+#include "records/TeamRecords.h"
 
 #include <map>
 

@@ -1,12 +1,12 @@
 #include "logic/thing/ThingAttributeManager.h"
 
 #include "core/config/ClientConfig.h"
-#include "core/message/AvatarParts.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "Lib_Base/Inc/XMLBase.h"
 #include "logic/thing/CDConfiguration.h"
+#include "records/AvatarParts.h"
 
 #include <algorithm>
 #include <charconv>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/message/AvatarParts.h"
 #include "gui/draw/GUIRect.h"
 #include "logic/thing/AttributeBlock.h"
 #include "logic/thing/ThingPlace.h"
+#include "records/AvatarParts.h"
 
 #include <string>
 #include <vector>

@@ -1,7 +1,6 @@
 #include "logic/trade/AuctionManager.h"
 
 #include "core/message/LongestAnswer.h"
-#include "core/message/ReadName.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
@@ -12,6 +11,7 @@
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
+#include "records/ReadName.h"
 
 #include <algorithm>
 

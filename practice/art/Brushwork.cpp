@@ -1,5 +1,8 @@
 #include "practice/art/Brushwork.h"
 
+#include "practice/Angles.h"
+#include "practice/art/Noise.h"
+
 #include <algorithm>
 #include <glm/common.hpp>
 

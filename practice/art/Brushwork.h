@@ -1,7 +1,7 @@
 #pragma once
 
 #include "practice/art/Canvas.h"
-#include "practice/art/Random.h"
+#include "practice/Random.h"
 
 #include <array>
 #include <span>

@@ -1,6 +1,6 @@
 #include "practice/art/CursorMark.h"
 
-#include "practice/art/Angles.h"
+#include "practice/Angles.h"
 #include "practice/art/MeshBuilder.h"
 #include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"

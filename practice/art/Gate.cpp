@@ -1,7 +1,8 @@
 #include "practice/art/Gate.h"
 
+#include "practice/Angles.h"
 #include "practice/art/Canvas.h"
-#include "practice/art/Random.h"
+#include "practice/Random.h"
 
 #include <cmath>
 

@@ -1,7 +1,8 @@
 #include "practice/art/Grass.h"
 
 #include "practice/art/MeshBuilder.h"
-#include "practice/art/Random.h"
+#include "practice/art/Noise.h"
+#include "practice/Random.h"
 
 #include <cmath>
 

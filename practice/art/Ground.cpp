@@ -2,7 +2,8 @@
 
 #include "practice/art/GroundTextures.h"
 #include "practice/art/Light.h"
-#include "practice/art/Random.h"
+#include "practice/art/Noise.h"
+#include "practice/Random.h"
 
 namespace
 {

@@ -1,3 +1,4 @@
+#include "practice/Angles.h"
 #include "practice/art/Brushwork.h"
 #include "practice/art/GroundMaterials.h"
 

@@ -1,6 +1,7 @@
 #include "practice/art/GroundTextures.h"
 
 #include "practice/art/GroundMaterials.h"
+#include "practice/art/Noise.h"
 
 #include <algorithm>
 #include <glm/common.hpp>

@@ -1,7 +1,8 @@
 #include "practice/art/Jetty.h"
 
+#include "practice/Angles.h"
 #include "practice/art/Gate.h"
-#include "practice/art/Random.h"
+#include "practice/Random.h"
 
 PracticeMesh BuildJetty()
 {

@@ -1,7 +1,7 @@
 #include "practice/art/MapPicture.h"
 
 #include "practice/art/Light.h"
-#include "practice/art/Random.h"
+#include "practice/art/Noise.h"
 #include "practice/art/Triangle.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "practice/art/MeshBuilder.h"
 
-#include "practice/art/Angles.h"
+#include "practice/Angles.h"
 
 #include <cmath>
 

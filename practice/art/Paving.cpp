@@ -1,5 +1,7 @@
+#include "practice/Angles.h"
 #include "practice/art/Brushwork.h"
 #include "practice/art/GroundMaterials.h"
+#include "practice/art/Noise.h"
 
 #include <algorithm>
 #include <cmath>

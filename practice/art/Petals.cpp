@@ -1,6 +1,6 @@
 #include "practice/art/Petals.h"
 
-#include "practice/art/Angles.h"
+#include "practice/Angles.h"
 #include "practice/art/Canvas.h"
 
 #include <algorithm>

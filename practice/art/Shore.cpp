@@ -1,10 +1,10 @@
 #include "practice/art/Shore.h"
 
-#include "practice/art/Random.h"
 #include "practice/art/ShoreLand.h"
 #include "practice/art/Surroundings.h"
 #include "practice/art/Trees.h"
 #include "practice/art/Village.h"
+#include "practice/Random.h"
 
 namespace
 {

@@ -1,6 +1,6 @@
 #include "practice/art/ShoreLand.h"
 
-#include "practice/art/Random.h"
+#include "practice/art/Noise.h"
 #include "practice/art/Ways.h"
 
 #include <algorithm>

@@ -1,8 +1,9 @@
 #include "practice/art/Slabs.h"
 
+#include "practice/Angles.h"
 #include "practice/art/MeshBuilder.h"
-#include "practice/art/Random.h"
 #include "practice/art/Rocks.h"
+#include "practice/Random.h"
 
 #include <numeric>
 

@@ -2,10 +2,11 @@
 
 #include "practice/art/Ground.h"
 #include "practice/art/MeshBuilder.h"
-#include "practice/art/Random.h"
+#include "practice/art/Noise.h"
 #include "practice/art/Rocks.h"
 #include "practice/art/Water.h"
 #include "practice/formats/MapFile.h"
+#include "practice/Random.h"
 
 namespace
 {

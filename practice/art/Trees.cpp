@@ -1,8 +1,9 @@
 #include "practice/art/Trees.h"
 
+#include "practice/Angles.h"
 #include "practice/art/Canvas.h"
 #include "practice/art/MeshBuilder.h"
-#include "practice/art/Random.h"
+#include "practice/Random.h"
 
 #include <cmath>
 

@@ -2,6 +2,7 @@
 
 #include "practice/MeadowPlaces.h"
 #include "practice/server/Field.h"
+#include "practice/server/Guides.h"
 #include "practice/ShorePlaces.h"
 
 #include <algorithm>
@@ -12,6 +13,11 @@ namespace
 constexpr uint32_t Seconds = 90, LeavingTime = 20;
 constexpr uint32_t Wolves = 3;
 constexpr uint8_t Over = 0, Runs = 2; // codes of its time
+}
+
+PracticeCave::PracticeCave(PracticeField& field) : PracticeArea(field)
+{
+    On(25606, &PracticeCave::OnBeginWanted);
 }
 
 void PracticeCave::Enter()
@@ -30,21 +36,21 @@ void PracticeCave::Enter()
 
 bool PracticeCave::IsInside() const
 {
-    return Visit != 0 && Role == Field.Role && EndTime > Field.Server.GetTime();
+    return Visit != 0 && Role == Field.GetRole() && EndTime > Field.GetServer().GetTime();
 }
 
 void PracticeCave::Begin()
 {
     Visit = ++Visits;
-    Role = Field.Role;
+    Role = Field.GetRole();
     Killed = 0;
-    EndTime = Field.Server.GetTime() + 1000 * Seconds;
+    EndTime = Field.GetServer().GetTime() + 1000 * Seconds;
     TellTime(Runs, Seconds);
     TellProgress();
     Field.Later(1000 * Seconds,
                 [this, visit = Visit]
                 {
-                    if (Visit == visit && Role == Field.Role)
+                    if (Visit == visit && Role == Field.GetRole())
                     {
                         End(false);
                     }
@@ -55,7 +61,7 @@ void PracticeCave::OnPlayerCame()
 {
     if (IsInside())
     {
-        TellTime(Runs, uint32_t(EndTime - Field.Server.GetTime()) / 1000);
+        TellTime(Runs, uint32_t(EndTime - Field.GetServer().GetTime()) / 1000);
         TellProgress();
     }
 }
@@ -70,7 +76,7 @@ void PracticeCave::OnKilled(const PracticeMonster& prey)
     TellProgress();
     if (Killed == Wolves)
     {
-        Field.Guides.OnCaveCleared();
+        Field.Get<PracticeGuides>().OnCaveCleared();
         End(true);
     }
 }
@@ -104,7 +110,7 @@ void PracticeCave::End(bool isComplete)
     Field.Later(1000 * LeavingTime,
                 [this, visits = Visits]
                 {
-                    if (Visits == visits && Role == Field.Role)
+                    if (Visits == visits && Role == Field.GetRole())
                     {
                         TellTime(Over, 0);
                         LeadOut();

@@ -1,26 +1,23 @@
 #pragma once
 
+#include "practice/server/Area.h"
+
 #include <cstdint>
 
-class NetMessage;
-class PracticeField;
 class PracticeMonster;
 
 // The cave belongs to the player's team alone for a while: three wolves have to fall before the time is over.
-class PracticeCave
+class PracticeCave final : public PracticeArea
 {
 public:
-    explicit PracticeCave(PracticeField& field) : Field(field) {}
+    explicit PracticeCave(PracticeField& field);
 
     void Enter(); // once he has read what is said to him
-    void OnKilled(const PracticeMonster& prey);
-    void OnPlayerCame(); // to his map
-
-    // What the game asks: the leader begins it anew.
-    static constexpr uint16_t Requests[] = {25606};
-    void OnRequest(const NetMessage&) { Begin(); }
+    void OnKilled(const PracticeMonster& prey) override;
+    void OnPlayerCame() override; // to his map
 
 private:
+    void OnBeginWanted(const NetMessage&) { Begin(); } // anew, by the leader
     bool IsInside() const;
     void Begin();
     void LeadOut();
@@ -28,7 +25,6 @@ private:
     void TellProgress();
     void End(bool isComplete);
 
-    PracticeField& Field;
     uint32_t Visits = 0;
     uint32_t Visit = 0; // the number of the present one; 0 for none
     uint32_t Role = 0;  // whose it is

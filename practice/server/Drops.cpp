@@ -3,6 +3,9 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/drop/CDropManager.h"
 #include "practice/server/Field.h"
+#include "practice/server/Quests.h"
+#include "practice/server/RequestCheck.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
@@ -22,6 +25,11 @@ glm::vec2 GetSpot(int number, float turn)
 }
 }
 
+PracticeDrops::PracticeDrops(PracticeField& field) : PracticeArea(field)
+{
+    On(20611, &PracticeDrops::PickUp);
+}
+
 // By which the player chooses what he leaves lying: those of the auction, and one more.
 static uint8_t GetDropKind(const ThingAttribute& thing)
 {
@@ -36,9 +44,9 @@ std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
     constexpr std::pair<uint32_t, float> others[] = {{8001, 0.3f},   {8002, 0.2f},   {20002, 0.03f},
                                                      {20010, 0.03f}, {20011, 0.03f}, {20020, 0.03f},
                                                      {20021, 0.03f}, {20030, 0.03f}, {20040, 0.03f}};
-    const PracticeThingTable& table = Field.Things.GetTable();
+    const PracticeThingTable& table = Field.Get<PracticeThings>().GetTable();
     std::vector<ThingRecord> things = {table.Make(prey.Like.IsWolf() ? fang : tusk)};
-    std::ranges::transform(Field.Quests.GetSoughtThings(prey), std::back_inserter(things),
+    std::ranges::transform(Field.Get<PracticeQuests>().GetSoughtThings(prey), std::back_inserter(things),
                            [&](uint32_t id) { return table.Make(id); });
     for (const auto& [id, chance] : others)
     {
@@ -50,11 +58,11 @@ std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
     return things;
 }
 
-void PracticeDrops::Leave(const PracticeMonster& prey)
+void PracticeDrops::OnKilled(const PracticeMonster& prey)
 {
     constexpr uint32_t patience = 60'000;
     constexpr size_t entrySize = 24;
-    const glm::vec2 middle = prey.GetPlace(Field.Server.GetTime());
+    const glm::vec2 middle = prey.GetPlace(Field.GetServer().GetTime());
     const std::vector<ThingRecord> things = Draw(prey);
     PracticeRecord record(20610);
     record.At(4).Write(prey.Id);
@@ -81,13 +89,19 @@ void PracticeDrops::Leave(const PracticeMonster& prey)
         record.At(start + 4).Write(GetHead(thing)->Id);
         record.At(start + 8).Write(drop.Place.x);
         record.At(start + 16).Write(drop.Place.y);
-        record.At(start + 20).Write(GetDropKind(*Field.Things.GetTable().Find(&thing)));
+        record.At(start + 20).Write(GetDropKind(*Field.Get<PracticeThings>().GetTable().Find(&thing)));
         record.At(start + 21).Write(piece ? piece->Quality : uint8_t(0));
         start += entrySize;
         Field.Later(patience, [this, id] { Remove(id); });
     }
     record.At(204);
-    Field.Fighters.Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
+}
+
+// It may be gone by now.
+bool PracticeDrops::IsKnown(const RequestId& id)
+{
+    return id.What == IdKind::Drop && id.Id >= FirstId && id.Id - FirstId < std::min(Count, Ids);
 }
 
 void PracticeDrops::Remove(uint32_t id)
@@ -96,11 +110,11 @@ void PracticeDrops::Remove(uint32_t id)
     {
         PracticeRecord record(15003);
         record.At(4).Write(id);
-        Field.Fighters.Tell(std::move(record));
+        Field.TellOnMap(std::move(record));
     }
 }
 
-void PracticeDrops::OnPickWanted(const NetMessage& request)
+void PracticeDrops::PickUp(const NetMessage& request)
 {
     constexpr float reach = 4; // a little more than the game's own
     constexpr auto impossible = PickResult(3);
@@ -112,20 +126,21 @@ void PracticeDrops::OnPickWanted(const NetMessage& request)
     PickResult result = impossible;
     if (isNear)
     {
-        const bool isForQuests = Field.Things.GetTable().Find(&thing)->BagFlag == ContainerType::QuestBag;
+        const bool isForQuests =
+            Field.Get<PracticeThings>().GetTable().Find(&thing)->BagFlag == ContainerType::QuestBag;
         const PickResult full = isForQuests ? PickResult::QuestBagFull : PickResult::BagFull;
-        result = Field.Things.HasRoomFor(thing) ? PickResult::Done : full;
+        result = Field.Get<PracticeThings>().HasRoomFor(thing) ? PickResult::Done : full;
     }
     PracticeRecord record(20613);
-    record.At(4).Write(Field.PlayerId);
-    record.At(8).Write(Field.PlayerId);
+    record.At(4).Write(Field.GetPlayerId());
+    record.At(8).Write(Field.GetPlayerId());
     record.At(12).Write(result);
     WriteThingRecord(record.At(13), thing);
     record.At(131);
-    Field.Fighters.Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
     if (result == PickResult::Done)
     {
         Remove(id);
-        Field.Things.Give(thing);
+        Field.Get<PracticeThings>().Give(thing);
     }
 }

@@ -1,22 +1,18 @@
 #pragma once
 
-#include "core/message/NetMessage.h"
-#include "practice/art/Random.h"
+#include "practice/Random.h"
+#include "practice/server/Area.h"
 #include "practice/server/Figures.h"
-#include "practice/server/ThingTable.h"
-
-class PracticeField;
+#include "practice/server/things/ThingTable.h"
 
 // What wolves leave behind: it lies there for a while, and the player may pick it up.
-class PracticeDrops
+class PracticeDrops final : public PracticeArea
 {
 public:
-    explicit PracticeDrops(PracticeField& field) : Field(field) {}
+    explicit PracticeDrops(PracticeField& field);
 
-    void Leave(const PracticeMonster& prey);
-    // It may be gone by now.
-    bool HasLeft(uint32_t id) const { return id >= FirstId && id - FirstId < std::min(Count, Ids); }
-    void OnPickWanted(const NetMessage& request);
+    void OnKilled(const PracticeMonster& prey) override;
+    bool IsKnown(const RequestId& id) override;
 
 private:
     static constexpr uint32_t FirstId = 7001, Ids = 900;
@@ -29,9 +25,9 @@ private:
     };
 
     std::vector<ThingRecord> Draw(const PracticeMonster& prey);
+    void PickUp(const NetMessage& request);
     void Remove(uint32_t id);
 
-    PracticeField& Field;
     PracticeRandom Chance{2};
     uint32_t Count = 0;            // that there ever were
     std::map<uint32_t, Drop> Left; // by id

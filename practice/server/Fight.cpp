@@ -1,9 +1,16 @@
 #include "practice/server/Fight.h"
 
 #include "core/config/FrameInfo.h"
-#include "core/message/ReadPlace.h"
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "practice/server/companions/Mounts.h"
+#include "practice/server/companions/Souls.h"
+#include "practice/server/Feuds.h"
 #include "practice/server/Field.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/RequestCheck.h"
+#include "practice/server/things/Purse.h"
+#include "records/ReadPlace.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,7 +41,22 @@ bool IsFoe(const PracticePerson& person, PKMode mode)
 }
 }
 
-PracticeFight::PracticeFight(PracticeField& field) : Field(field), Fighters(field.Fighters) {}
+PracticeFight::PracticeFight(PracticeField& field) : PracticeArea(field), Fighters(field.Get<PracticeFighters>())
+{
+    On(21000, &PracticeFight::UseSkill);
+    On(21009, &PracticeFight::BreakChant);
+    On(21014, &PracticeFight::LearnLevel);
+}
+
+void PracticeFight::OnRoleBegun(PracticeHero& hero)
+{
+    hero.Skills = Skills.GetFirst(hero.Look, hero.Strength.Level);
+}
+
+bool PracticeFight::IsKnown(const RequestId& id)
+{
+    return id.What == IdKind::Skill && Skills.Get(uint16_t(id.Id), 1);
+}
 
 // Who can be hit now: enemies that live and are near enough, or the caster himself.
 std::vector<PracticeFighter> PracticeFight::FindTargets(const Use& use)
@@ -56,8 +78,9 @@ std::vector<PracticeFighter> PracticeFight::FindTargets(const Use& use)
         const std::optional<PracticeFighter> target = Fighters.Find(id);
         const auto* person = target ? dynamic_cast<const PracticePerson*>(target->Figure) : nullptr;
         if (target && id != use.Caster && !target->Strength.IsDead() &&
-            (!target->Figure || Field.IsSeen(*target->Figure)) && (!person || IsFoe(*person, Field.PlayerPK.Mode)) &&
-            targets.size() < MostTargets && glm::distance(target->Place, middle) <= reach)
+            (!target->Figure || Field.Get<PracticeNeighbours>().IsSeen(*target->Figure)) &&
+            (!person || IsFoe(*person, Field.Get<PracticeFeuds>().GetMode())) && targets.size() < MostTargets &&
+            glm::distance(target->Place, middle) <= reach)
         {
             targets.push_back(*target);
         }
@@ -68,12 +91,12 @@ std::vector<PracticeFighter> PracticeFight::FindTargets(const Use& use)
     }
     else if (glm::distance(caster->Place, use.Aim) <= float(use.How.Distance) + Tolerance)
     {
-        std::ranges::for_each(Field.Figures, [&](const auto& figure) { add(figure.first); });
+        std::ranges::for_each(Field.Get<PracticeNeighbours>().GetAll(), [&](const auto& figure) { add(figure.first); });
     }
     return targets;
 }
 
-void PracticeFight::OnSkillWanted(const NetMessage& request)
+void PracticeFight::UseSkill(const NetMessage& request)
 {
     ByteReader reader = request.GetReader(8);
     const auto target = reader.Read<uint32_t>();
@@ -82,17 +105,17 @@ void PracticeFight::OnSkillWanted(const NetMessage& request)
     const glm::vec2 aim = ReadGroundPlace(reader);
     if (constexpr uint16_t riding = 10000; id == riding)
     {
-        return Field.Mounts.Ride();
+        return Field.Get<PracticeMounts>().Ride();
     }
     const PracticeHero& player = Field.GetPlayer();
     const uint8_t* learned = FindMapValue(player.Skills, id);
-    const uint8_t level = learned ? *learned : std::max<uint8_t>(Field.Souls.GetSkillLevel(id), 1);
+    const uint8_t level = learned ? *learned : std::max<uint8_t>(Field.Get<PracticeSouls>().GetSkillLevel(id), 1);
     const std::optional<PracticeSkill> skill = Skills.Get(id, level);
     if (!reader.Ok() || !skill || !Field.IsPlayerHere())
     {
         return;
     }
-    const Use use = {*skill, level, Field.PlayerId, target, aim};
+    const Use use = {*skill, level, Field.GetPlayerId(), target, aim};
     const PracticeStrength& strength = player.Strength;
     if (player.Chant != 0 || strength.MP < skill->MP || strength.SP < skill->SP ||
         Fighters.HasStatus(strength, Frozen) || Fighters.HasStatus(strength, Mist) ||
@@ -100,8 +123,8 @@ void PracticeFight::OnSkillWanted(const NetMessage& request)
     {
         return;
     }
-    Field.Mounts.GetOff();
-    Field.Souls.OnSkillUsed(id);
+    Field.Get<PracticeMounts>().GetOff();
+    Field.Get<PracticeSouls>().OnSkillUsed(id);
     if (skill->IntonateTime != 0)
     {
         Chant(use);
@@ -132,7 +155,7 @@ void PracticeFight::Chant(const Use& use)
     record.At(15).Write(uint8_t(0)); // it begins
     record.At(24).Write(use.Aim.x);
     record.At(28).Write(use.Aim.y);
-    Fighters.Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
     ChantPlace = Field.GetPlayer().Place;
     Field.GetPlayer().Chant = ++Chants;
     Field.Later(use.How.IntonateTime * 1000,
@@ -152,7 +175,7 @@ void PracticeFight::Chant(const Use& use)
                 });
 }
 
-void PracticeFight::OnChantBroken()
+void PracticeFight::BreakChant(const NetMessage&)
 {
     Field.GetPlayer().Chant = 0;
 }
@@ -209,7 +232,7 @@ void PracticeFight::TellEffect(const Use& use, std::span<const SkillHit> hits)
         record.At(start + 8).Write(hits[i].Value);
         record.At(start + 12).Write(uint8_t(hits[i].Dies));
     }
-    Fighters.Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
 }
 
 void PracticeFight::Pay(const PracticeFighter& caster, const PracticeSkill& skill)
@@ -289,20 +312,20 @@ bool PracticeFight::CanLearn(const PracticeHero& hero, const PracticeSkill& less
            lesson.PrefixRank <= hero.Strength.Level && lesson.UpgradeExp <= hero.Exp && !hero.Strength.IsDead();
 }
 
-void PracticeFight::OnLevelWanted(const NetMessage& request)
+void PracticeFight::LearnLevel(const NetMessage& request)
 {
     PracticeHero& player = Field.GetPlayer();
     const auto id = request.GetReader().Read<uint16_t>();
     const uint8_t* known = FindMapValue(player.Skills, id);
     const auto level = uint8_t(known ? *known + 1 : 1);
     const std::optional<PracticeSkill> lesson = Skills.Get(id, level);
-    if (lesson && CanLearn(player, *lesson, level) && Field.Things.PayWithBound(lesson->UpgradeSilver))
+    if (lesson && CanLearn(player, *lesson, level) && Field.Get<PracticePurse>().PayWithBound(lesson->UpgradeSilver))
     {
         player.Exp -= lesson->UpgradeExp;
         player.Skills[id] = level;
         PracticeRecord record(21014);
         record.At(4).Write(id);
-        Fighters.Tell(std::move(record));
+        Field.TellOnMap(std::move(record));
     }
 }
 
@@ -310,8 +333,8 @@ void PracticeFight::Anger(PracticeMonster& wolf, uint32_t enemy)
 {
     if (std::exchange(wolf.Enemy, enemy) == 0)
     {
-        Field.Stop(wolf);
-        wolf.NextBite = Field.Server.GetTime() + Flinch;
+        Field.Get<PracticeNeighbours>().Stop(wolf);
+        wolf.NextBite = Field.GetServer().GetTime() + Flinch;
         HuntLater(wolf, Flinch);
     }
 }
@@ -321,7 +344,7 @@ void PracticeFight::HuntLater(const PracticeMonster& wolf, uint32_t milliseconds
     Field.Later(milliseconds,
                 [this, id = wolf.Id, walk = wolf.Walk]
                 {
-                    auto* hunter = dynamic_cast<PracticeMonster*>(Field.Figures.at(id).get());
+                    auto* hunter = dynamic_cast<PracticeMonster*>(Field.Get<PracticeNeighbours>().Find(id));
                     if (hunter->Walk == walk)
                     {
                         Hunt(*hunter);
@@ -331,14 +354,14 @@ void PracticeFight::HuntLater(const PracticeMonster& wolf, uint32_t milliseconds
 
 void PracticeFight::Hunt(PracticeMonster& wolf)
 {
-    const uint64_t now = Field.Server.GetTime();
+    const uint64_t now = Field.GetServer().GetTime();
     const std::optional<PracticeFighter> enemy = Fighters.Find(wolf.Enemy);
-    if (!enemy || enemy->Strength.IsDead() || !Field.IsSeen(wolf) ||
+    if (!enemy || enemy->Strength.IsDead() || !Field.Get<PracticeNeighbours>().IsSeen(wolf) ||
         glm::distance(enemy->Place, wolf.Home) > LongestHunt)
     {
         wolf.Strength.HP = wolf.Strength.MaxHP;
         Fighters.TellNumber(16002, wolf.Id, wolf.Strength.HP);
-        Field.GoOn(wolf);
+        Field.Get<PracticeNeighbours>().GoOn(wolf);
         return;
     }
     const glm::vec2 line = enemy->Place - wolf.GetGoal();
@@ -350,7 +373,7 @@ void PracticeFight::Hunt(PracticeMonster& wolf)
     else if (distance > BiteReach + 0.3f)
     {
         wolf.WalkTo(wolf.GetGoal() + line / distance * std::min(Stride, distance - BiteReach), now);
-        Field.TellWalk(wolf);
+        Field.Get<PracticeNeighbours>().TellWalk(wolf);
         HuntLater(wolf, uint32_t(wolf.GetArrivalTime() - now) - Anticipation);
     }
     else

@@ -1,28 +1,28 @@
 #pragma once
 
 #include "logic/world/effect/SkillHit.h"
-#include "practice/art/Random.h"
+#include "practice/Random.h"
+#include "practice/server/Area.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/Skills.h"
 
 // Fights in the field: what skills do to whom, and how wolves hit back.
-class PracticeFight
+class PracticeFight final : public PracticeArea
 {
 public:
     explicit PracticeFight(PracticeField& field);
 
-    const PracticeSkills& GetSkills() const { return Skills; }
-
-    void OnPlayerWalked();
+    void OnRoleBegun(PracticeHero& hero) override;
+    void OnPlayerWalked() override;
+    bool IsKnown(const RequestId& id) override;
     // A pet does it, at once.
     void UseFor(uint32_t caster, uint16_t skill, uint8_t level, uint32_t target);
 
-    // What the game asks and tells.
-    void OnSkillWanted(const NetMessage& request);
-    void OnChantBroken();
-    void OnLevelWanted(const NetMessage& request);
-
 private:
+    void UseSkill(const NetMessage& request);
+    void BreakChant(const NetMessage& request);
+    void LearnLevel(const NetMessage& request);
+
     struct Use
     {
         PracticeSkill How;
@@ -44,7 +44,6 @@ private:
     void HuntLater(const PracticeMonster& wolf, uint32_t milliseconds);
     void Hunt(PracticeMonster& wolf);
 
-    PracticeField& Field;
     PracticeFighters& Fighters;
     const PracticeSkills Skills;
     PracticeRandom Chance{1};

@@ -1,8 +1,14 @@
 #include "practice/server/Fighters.h"
 
 #include "practice/MeadowPlaces.h"
+#include "practice/server/companions/Pets.h"
+#include "practice/server/Feuds.h"
 #include "practice/server/Field.h"
+#include "practice/server/Guides.h"
+#include "practice/server/Neighbours.h"
 #include "practice/server/Tables.h"
+#include "practice/server/things/Outfit.h"
+#include "practice/server/things/Purse.h"
 #include "practice/ShorePlaces.h"
 
 #include <algorithm>
@@ -17,30 +23,12 @@ constexpr uint8_t LastGivenLevel = 10, LastLevel = 100; // from the first one on
 constexpr uint32_t CorpseTime = 5000, LairTime = 3000, RevivalTime = 10'000;
 }
 
-// Weapons and shoulder plates are things.
-PracticeHero::PracticeHero(const RoleRecord& role)
-    : Look(role.Look), Body(role.Parts), Place(MeadowPlaces::Arrival), Strength(GetBareStrength(role.Level)),
-      Exp(25u * role.Level)
-{
-    Body[AvatarPart::RightHold] = Body[AvatarPart::Shoulder] = {};
-}
-
-PracticeStrength PracticeHero::GetBareStrength(uint8_t level)
-{
-    return PracticeStrength(level, 90u + 10u * level, 100);
-}
-
 PracticeFighters::PracticeFighters(PracticeField& field)
-    : Field(field), RevivalPrices(ReadPracticeTable("ReviveCfg.xml"))
+    : PracticeArea(field), RevivalPrices(ReadPracticeTable("ReviveCfg.xml"))
 {
-}
-
-void PracticeFighters::Tell(PracticeRecord record)
-{
-    if (Field.IsPlayerHere())
-    {
-        Field.Tell(std::move(record));
-    }
+    On(20603, &PracticeFighters::OnRevivalWanted);
+    On(20614, &PracticeFighters::OnRiseWanted);
+    On(25002, &PracticeFighters::CancelStatus);
 }
 
 void PracticeFighters::TellNumber(uint16_t identifier, uint32_t object, uint32_t value)
@@ -48,7 +36,7 @@ void PracticeFighters::TellNumber(uint16_t identifier, uint32_t object, uint32_t
     PracticeRecord record(identifier);
     record.At(4).Write(object);
     record.At(8).Write(value);
-    Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
 }
 
 void PracticeFighters::TellHealth(uint32_t object, const PracticeStrength& strength)
@@ -57,7 +45,7 @@ void PracticeFighters::TellHealth(uint32_t object, const PracticeStrength& stren
     record.At(4).Write(object);
     record.At(8).Write(strength.HP);
     record.At(12).Write(strength.MP);
-    Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
 }
 
 void PracticeFighters::TellStatus(uint32_t object, uint16_t status, uint32_t seconds)
@@ -67,33 +55,32 @@ void PracticeFighters::TellStatus(uint32_t object, uint16_t status, uint32_t sec
     record.At(8).Write(status);
     record.At(10).Write(uint8_t(1)); // its level
     record.At(12).Write(seconds);
-    Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
 }
 
 std::optional<PracticeFighter> PracticeFighters::Find(uint32_t id)
 {
-    if (id == Field.PlayerId)
+    if (id == Field.GetPlayerId())
     {
         PracticeHero& player = Field.GetPlayer();
         return PracticeFighter{id, player.Place, player.Strength, nullptr};
     }
-    if (const std::optional<PracticeFighter> pet = Field.Pets.FindFighter(id))
+    if (const std::optional<PracticeFighter> pet = Field.Get<PracticePets>().FindFighter(id))
     {
         return pet;
     }
-    const auto found = Field.Figures.find(id);
-    if (found == Field.Figures.end() || !found->second->IsPresent || found->second->Strength.MaxHP == 0)
+    PracticeFigure* figure = Field.Get<PracticeNeighbours>().Find(id);
+    if (!figure || !figure->IsPresent || figure->Strength.MaxHP == 0)
     {
         return {};
     }
-    PracticeFigure& figure = *found->second;
-    return PracticeFighter{id, figure.GetPlace(Field.Server.GetTime()), figure.Strength, &figure};
+    return PracticeFighter{id, figure->GetPlace(Field.GetServer().GetTime()), figure->Strength, figure};
 }
 
 bool PracticeFighters::HasStatus(const PracticeStrength& strength, uint16_t status)
 {
     const auto found = strength.Statuses.find(status);
-    return found != strength.Statuses.end() && found->second > Field.Server.GetTime();
+    return found != strength.Statuses.end() && found->second > Field.GetServer().GetTime();
 }
 
 void PracticeFighters::StopChant()
@@ -101,23 +88,23 @@ void PracticeFighters::StopChant()
     if (std::exchange(Field.GetPlayer().Chant, 0) != 0)
     {
         PracticeRecord record(21009);
-        record.At(4).Write(Field.PlayerId);
-        Tell(std::move(record));
+        record.At(4).Write(Field.GetPlayerId());
+        Field.TellOnMap(std::move(record));
     }
 }
 
 void PracticeFighters::GiveStatus(uint32_t object, uint16_t status, uint32_t seconds)
 {
-    const auto pause = Field.Server.Pause();
+    const auto pause = Field.GetServer().Pause();
     const std::optional<PracticeFighter> fighter = Find(object);
     if (!fighter || fighter->Strength.IsDead())
     {
         return;
     }
-    const uint64_t end = Field.Server.GetTime() + seconds * 1000;
+    const uint64_t end = Field.GetServer().GetTime() + seconds * 1000;
     fighter->Strength.Statuses[status] = end;
     TellStatus(object, status, seconds);
-    if (object == Field.PlayerId && (status == Frozen || status == Mist))
+    if (object == Field.GetPlayerId() && (status == Frozen || status == Mist))
     {
         StopChant();
     }
@@ -126,9 +113,9 @@ void PracticeFighters::GiveStatus(uint32_t object, uint16_t status, uint32_t sec
         PoisonLater(object, end);
     }
     Field.Later(seconds * 1000,
-                [=, this, isPlayer = object == Field.PlayerId]
+                [=, this, isPlayer = object == Field.GetPlayerId()]
                 {
-                    const uint32_t id = isPlayer ? Field.PlayerId : object; // he may have changed the line
+                    const uint32_t id = isPlayer ? Field.GetPlayerId() : object; // he may have changed the line
                     const std::optional<PracticeFighter> healed = Find(id);
                     if (healed && healed->Strength.Statuses.contains(status) && !HasStatus(healed->Strength, status))
                     {
@@ -145,7 +132,7 @@ void PracticeFighters::EndStatus(uint32_t id, uint16_t status)
         PracticeRecord record(25002);
         record.At(4).Write(id);
         record.At(8).Write(uint32_t(status));
-        Tell(std::move(record));
+        Field.TellOnMap(std::move(record));
     }
 }
 
@@ -168,7 +155,7 @@ void PracticeFighters::PoisonLater(uint32_t id, uint64_t end)
                     record.At(10).Write(uint8_t(1)); // its level
                     record.At(11).Write(healthByValue);
                     record.At(12).Write(-float(PoisonLoss));
-                    Tell(std::move(record));
+                    Field.TellOnMap(std::move(record));
                     Hurt(id, PoisonLoss);
                     PoisonLater(id, end);
                 });
@@ -176,7 +163,7 @@ void PracticeFighters::PoisonLater(uint32_t id, uint64_t end)
 
 void PracticeFighters::Hurt(uint32_t object, uint32_t loss)
 {
-    const auto pause = Field.Server.Pause();
+    const auto pause = Field.GetServer().Pause();
     const std::optional<PracticeFighter> fighter = Find(object);
     if (!fighter || fighter->Strength.IsDead())
     {
@@ -190,12 +177,12 @@ void PracticeFighters::Hurt(uint32_t object, uint32_t loss)
     }
 }
 
-void PracticeFighters::OnStatusCancelled(const NetMessage& request)
+void PracticeFighters::CancelStatus(const NetMessage& request)
 {
     const auto status = request.GetReader(8).Read<uint16_t>();
     if (status == Shield || status == WolfShape)
     {
-        EndStatus(Field.PlayerId, status);
+        EndStatus(Field.GetPlayerId(), status);
     }
 }
 
@@ -212,26 +199,25 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
     record.At(12).Write(killer);
     record.At(16).Write(player.Revivals[size_t(ReviveMode::Here)]);
     record.At(20).Write(player.Revivals[size_t(ReviveMode::HereStronger)]);
-    Tell(std::move(record));
-    if (Field.Pets.FindFighter(dead.Id))
+    Field.TellOnMap(std::move(record));
+    if (Field.Get<PracticePets>().FindFighter(dead.Id))
     {
-        return Field.Pets.GoHomeLater(dead.Id);
+        return Field.Get<PracticePets>().GoHomeLater(dead.Id);
     }
     if (!dead.Figure)
     {
         player.Chant = 0;
-        Field.Mounts.GetOff();
-        Field.Stalls.Close();
+        Field.ForEachArea([](PracticeArea& area) { area.OnPlayerFell(); });
         return; // he chooses himself where he gets up
     }
-    Field.Stop(*dead.Figure);
+    Field.Get<PracticeNeighbours>().Stop(*dead.Figure);
     const auto* wolf = dynamic_cast<PracticeMonster*>(dead.Figure);
     if (!wolf)
     {
         const auto* person = dynamic_cast<PracticePerson*>(dead.Figure);
-        if (person && killer == Field.PlayerId)
+        if (person && killer == Field.GetPlayerId())
         {
-            Blame(*person);
+            Field.Get<PracticeFeuds>().Blame(*person);
         }
         Field.Later(RevivalTime,
                     [this, id = dead.Id]
@@ -243,24 +229,20 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
                     });
         return;
     }
-    if (killer == Field.PlayerId || killer == Nobody || Field.Pets.FindFighter(killer))
+    if (killer == Field.GetPlayerId() || killer == Nobody || Field.Get<PracticePets>().FindFighter(killer))
     {
-        GainExperience(20u * wolf->Like.Level * Field.Guides.GetFightFactor());
-        Field.Pets.OnKilled(wolf->Like.Level);
-        Field.Drops.Leave(*wolf);
-        Field.Quests.OnKilled(*wolf);
-        Field.Services.OnKilled(*wolf);
-        Field.Cave.OnKilled(*wolf);
-        Field.Prologue.OnKilled();
+        GainExperience(20u * wolf->Like.Level * Field.Get<PracticeGuides>().GetFightFactor());
+        Field.Get<PracticePets>().LearnFrom(wolf->Like.Level);
+        Field.ForEachArea([&](PracticeArea& area) { area.OnKilled(*wolf); });
     }
-    Field.Later(CorpseTime, [this, id = wolf->Id] { Field.Hide(id); });
+    Field.Later(CorpseTime, [this, id = wolf->Id] { Field.Get<PracticeNeighbours>().Hide(id); });
     Field.Later(CorpseTime + LairTime,
                 [this, id = wolf->Id, like = wolf->Like, home = wolf->Home, map = wolf->Map]
                 {
                     std::vector<std::unique_ptr<PracticeFigure>> cub;
                     cub.push_back(std::make_unique<PracticeMonster>(id, like, home));
                     cub.back()->Map = map;
-                    Field.Add(std::move(cub));
+                    Field.Get<PracticeNeighbours>().Add(std::move(cub));
                 });
 }
 
@@ -273,30 +255,14 @@ void PracticeFighters::GainExperience(uint32_t amount)
     record.At(4).Write(gain);
     record.At(8).Write(player.Exp);
     record.At(12).Write(uint8_t(0)); // his own
-    Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
     if (player.Exp >= player.GetNextExp() && player.Strength.Level < LastGivenLevel)
     {
         Rise();
     }
 }
 
-// Whoever has killed others is known for it, unless they had it coming.
-void PracticeFighters::Blame(const PracticePerson& victim)
-{
-    constexpr uint16_t guilt = 50;
-    if (victim.PK.Flag || Field.PlayerPK.Value > UINT16_MAX - guilt)
-    {
-        return;
-    }
-    Field.PlayerPK.Value += guilt;
-    PracticeRecord record(27208);
-    record.At(4).WriteText16(victim.Role.Name, 32);
-    record.At(68).Write(uint32_t(guilt));
-    Tell(std::move(record));
-    Field.TellPK(Field.PlayerId, Field.PlayerPK);
-}
-
-void PracticeFighters::OnRiseWanted()
+void PracticeFighters::OnRiseWanted(const NetMessage&)
 {
     const PracticeHero& player = Field.GetPlayer();
     if (player.Exp >= player.GetNextExp() && player.Strength.Level < LastLevel && !player.Strength.IsDead())
@@ -311,26 +277,26 @@ void PracticeFighters::Rise()
     player.Exp -= player.GetNextExp();
     PracticeStrength& strength = player.Strength;
     ++strength.Level;
-    Field.Things.Dress(player);
+    Field.Get<PracticeOutfit>().Dress(player);
     strength.HP = strength.MaxHP;
     strength.MP = strength.MaxMP;
     strength.SP = PracticeStrength::MaxSP;
     PracticeRecord rise(20605);
     ByteWriter& fields = rise.At(4);
-    fields.Write(Field.PlayerId);
+    fields.Write(Field.GetPlayerId());
     for (uint32_t number :
          {uint32_t(strength.Level), player.GetMostExp(), player.GetNextExp(), player.Exp, strength.MaxHP, strength.HP,
           strength.MaxMP, strength.MP, 100u, strength.SP, 100u, 100u}) // the last are gauge and energy
     {
         fields.Write(number);
     }
-    Tell(std::move(rise));
+    Field.TellOnMap(std::move(rise));
 }
 
 void PracticeFighters::OnRevivalWanted(const NetMessage& request)
 {
     constexpr uint32_t shieldTime = 60; // seconds
-    const std::optional<PracticeFighter> player = Find(Field.PlayerId);
+    const std::optional<PracticeFighter> player = Find(Field.GetPlayerId());
     const auto wanted = request.GetReader(8).Read<uint32_t>();
     const auto mode = ReviveMode(wanted);
     if (wanted >= ReviveModeCount || !player->Strength.IsDead() || !Field.IsPlayerHere() || !PayRevival(mode))
@@ -342,7 +308,7 @@ void PracticeFighters::OnRevivalWanted(const NetMessage& request)
     Revive(*player, mode == ReviveMode::SafePlace ? arrival : player->Place);
     if (mode == ReviveMode::HereStronger)
     {
-        GiveStatus(Field.PlayerId, Shield, shieldTime);
+        GiveStatus(Field.GetPlayerId(), Shield, shieldTime);
     }
 }
 
@@ -350,8 +316,8 @@ void PracticeFighters::OnRevivalWanted(const NetMessage& request)
 bool PracticeFighters::PayRevival(ReviveMode mode)
 {
     const uint32_t price = RevivalPrices.GetPrice(mode, Field.GetPlayer().Revivals[size_t(mode)]);
-    return price == 0 || (mode == ReviveMode::Here && Field.Things.Pay(Currency::BindMoney, price)) ||
-           Field.Things.Pay(Currency::Money, price);
+    return price == 0 || (mode == ReviveMode::Here && Field.Get<PracticePurse>().Pay(Currency::BindMoney, price)) ||
+           Field.Get<PracticePurse>().Pay(Currency::Money, price);
 }
 
 // Who has no health yet could not stand up.
@@ -369,10 +335,10 @@ void PracticeFighters::Revive(const PracticeFighter& dead, const glm::vec2& plac
     record.At(4).Write(dead.Id);
     record.At(8).Write(place.x);
     record.At(12).Write(place.y);
-    Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
     if (dead.Figure)
     {
-        Field.GoOnLater(*dead.Figure);
+        Field.Get<PracticeNeighbours>().GoOnLater(*dead.Figure);
     }
 }
 
@@ -380,9 +346,9 @@ void PracticeFighters::Revive(const PracticeFighter& dead, const glm::vec2& plac
 void PracticeFighters::RecoverLater()
 {
     Field.Later(RecoveryPause,
-                [this, visit = Field.Visit]
+                [this, visit = Field.GetServer().GetConnection()]
                 {
-                    if (!Field.IsPlayerHere() || visit != Field.Visit)
+                    if (!Field.IsPlayerHere() || visit != Field.GetServer().GetConnection())
                     {
                         return;
                     }
@@ -391,7 +357,7 @@ void PracticeFighters::RecoverLater()
                     {
                         player.HP = std::min(player.HP + player.MaxHP / 25, player.MaxHP);
                         player.MP = std::min(player.MP + player.MaxMP / 12, player.MaxMP);
-                        TellHealth(Field.PlayerId, player);
+                        TellHealth(Field.GetPlayerId(), player);
                     }
                     RecoverLater();
                 });
@@ -409,7 +375,7 @@ void PracticeFighters::TellSkills()
 {
     const std::map<uint16_t, uint8_t>& learned = Field.GetPlayer().Skills;
     PracticeRecord record(21003);
-    record.At(4).Write(Field.PlayerId);
+    record.At(4).Write(Field.GetPlayerId());
     record.At(8).Write(uint16_t(learned.size()));
     for (ByteWriter& writer = record.At(10); const auto& [skill, level] : learned)
     {
@@ -417,17 +383,17 @@ void PracticeFighters::TellSkills()
         writer.Write(level);
         writer.Write(uint16_t()); // seconds that it has to cool down
     }
-    Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
 }
 
 // All of the player's: some may have ended on his way.
 void PracticeFighters::TellStatuses()
 {
     std::map<uint16_t, uint64_t>& statuses = Field.GetPlayer().Strength.Statuses;
-    const uint64_t now = Field.Server.GetTime();
+    const uint64_t now = Field.GetServer().GetTime();
     std::erase_if(statuses, [now](const auto& status) { return status.second <= now; });
     PracticeRecord record(25000);
-    record.At(4).Write(Field.PlayerId);
+    record.At(4).Write(Field.GetPlayerId());
     record.At(8).Write(uint8_t(statuses.size()));
     for (ByteWriter& writer = record.At(9); const auto& [status, end] : statuses)
     {
@@ -435,5 +401,5 @@ void PracticeFighters::TellStatuses()
         writer.Write(uint32_t(end - now) / 1000 + 1);
         writer.Write(uint8_t(1)); // its level
     }
-    Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
 }

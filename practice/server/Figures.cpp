@@ -2,6 +2,7 @@
 
 #include "core/config/FrameInfo.h"
 #include "logic/world/object/MoveSteps.h"
+#include "practice/Villagers.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -53,7 +54,7 @@ void PracticeFigure::Halt(uint64_t time)
 }
 
 PracticeNPC::PracticeNPC(uint32_t type, const glm::vec2& place, const glm::vec2& lookedAt)
-    : PracticeFigure(2000 + type, place, lookedAt), Type(type)
+    : PracticeFigure(Villager::FirstNpc + type, place, lookedAt), Type(type)
 {
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/message/RoleRecord.h"
 #include "logic/fight/PKSysLogic.h"
 #include "logic/thing/AttributeBlock.h"
 #include "practice/server/Record.h"
+#include "records/RoleRecord.h"
 
 #include <glm/vec2.hpp>
 #include <map>

@@ -3,7 +3,10 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/server/Field.h"
+#include "practice/server/Quests.h"
 #include "practice/server/Tables.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 
 #include <bit>
 #include <glm/geometric.hpp>
@@ -24,8 +27,14 @@ enum DigResult : uint8_t
 };
 }
 
-PracticeGuides::PracticeGuides(PracticeField& field) : Field(field)
+PracticeGuides::PracticeGuides(PracticeField& field) : PracticeArea(field)
 {
+    On(27501, &PracticeGuides::OnStepReached);
+    On(22271, &PracticeGuides::GiveGift);
+    On(28800, &PracticeGuides::TellCounts);
+    On(22321, &PracticeGuides::OnDoublingBegun);
+    On(22322, &PracticeGuides::OnDoublingPaused);
+    On(29000, &PracticeGuides::Dig);
     const XMLBase table = ReadPracticeTable("Thing/RookieGiftConfig.xml");
     for (const XMLRow& row : table.GetRows())
     {
@@ -45,7 +54,7 @@ PracticeGuides::PracticeGuides(PracticeField& field) : Field(field)
 
 PracticeGuides::Progress& PracticeGuides::GetProgress()
 {
-    return All[Field.Role];
+    return All[Field.GetRole()];
 }
 
 void PracticeGuides::OnPlayerCame()
@@ -65,24 +74,11 @@ void PracticeGuides::OnPlayerCame()
     TellDoubled();
 }
 
-void PracticeGuides::OnRequest(const NetMessage& request)
+void PracticeGuides::OnStepReached(const NetMessage& request)
 {
     ByteReader reader = request.GetReader();
-    switch (request.GetIdentifier())
-    {
-    case 27501:
-    {
-        const auto chain = reader.Read<uint32_t>();
-        GetProgress().Chains[chain] = reader.Read<uint8_t>();
-        return;
-    }
-    case 22271: return GiveGift();
-    case 28800: return TellCounts(reader);
-    case 22321: return SetDoubled(true);
-    case 22322: return SetDoubled(false);
-    case 29000: return Dig(reader.Read<int32_t>());
-    default: return;
-    }
+    const auto chain = reader.Read<uint32_t>();
+    GetProgress().Chains[chain] = reader.Read<uint8_t>();
 }
 
 void PracticeGuides::TellGift()
@@ -91,7 +87,7 @@ void PracticeGuides::TellGift()
     const Gift* gift = FindMapValue(Gifts, progress.Gift);
     if (gift && progress.GiftTime == 0)
     {
-        progress.GiftTime = Field.Server.GetTime() + 1000 * gift->Seconds;
+        progress.GiftTime = Field.GetServer().GetTime() + 1000 * gift->Seconds;
     }
     PracticeRecord record(22270);
     record.At(4).Write(uint8_t(gift != nullptr));
@@ -100,25 +96,25 @@ void PracticeGuides::TellGift()
     Field.Tell(std::move(record));
 }
 
-void PracticeGuides::GiveGift()
+void PracticeGuides::GiveGift(const NetMessage&)
 {
     Progress& progress = GetProgress();
     const Gift* gift = FindMapValue(Gifts, progress.Gift);
     bool isGiven = false;
-    if (gift && progress.GiftTime <= Field.Server.GetTime())
+    if (gift && progress.GiftTime <= Field.GetServer().GetTime())
     {
         std::vector<int32_t> things = gift->Things;
         const auto calling = size_t(std::countr_zero(Field.GetPlayer().Look.Job));
         const std::vector<int32_t>& own = gift->ClassThings.at(calling);
         things.insert(things.end(), own.begin(), own.end());
-        isGiven = Field.Things.Give(Field.Things.GetTable().MakeRewards(things));
+        isGiven = Field.Get<PracticeThings>().Give(Field.Get<PracticeThings>().GetTable().MakeRewards(things));
     }
     PracticeRecord answer(22271);
     answer.At(4).Write(uint8_t(isGiven));
     Field.Tell(std::move(answer));
     if (isGiven)
     {
-        Field.Things.Earn(Currency::Money, gift->Money);
+        Field.Get<PracticePurse>().Earn(Currency::Money, gift->Money);
         ++progress.Gift;
         progress.GiftTime = 0;
         TellGift();
@@ -126,8 +122,9 @@ void PracticeGuides::GiveGift()
 }
 
 // How often he has taken part. Nobody holds the others here.
-void PracticeGuides::TellCounts(ByteReader reader)
+void PracticeGuides::TellCounts(const NetMessage& request)
 {
+    ByteReader reader = request.GetReader();
     const auto count = std::min<uint32_t>(reader.Read<uint32_t>(), 250);
     PracticeRecord record(28801);
     record.At(4).Write(count);
@@ -143,7 +140,7 @@ void PracticeGuides::TellCounts(ByteReader reader)
 
 uint32_t PracticeGuides::GetSecondsUntil(uint64_t time) const
 {
-    const uint64_t now = Field.Server.GetTime();
+    const uint64_t now = Field.GetServer().GetTime();
     return uint32_t((std::max(time, now) - now + 999) / 1000);
 }
 
@@ -157,7 +154,8 @@ void PracticeGuides::SetDoubled(bool isDoubled)
 {
     Progress& progress = GetProgress();
     progress.Doubled = GetDoubledLeft();
-    progress.DoubledUntil = isDoubled && progress.Doubled != 0 ? Field.Server.GetTime() + 1000 * progress.Doubled : 0;
+    progress.DoubledUntil =
+        isDoubled && progress.Doubled != 0 ? Field.GetServer().GetTime() + 1000 * progress.Doubled : 0;
     TellDoubled();
 }
 
@@ -181,9 +179,9 @@ void PracticeGuides::TellDoubled()
     if (isOn)
     {
         Field.Later(1000 * std::min(left, 60u),
-                    [this, role = Field.Role, news]
+                    [this, role = Field.GetRole(), news]
                     {
-                        if (Field.Role == role && GetProgress().DoubledNews == news)
+                        if (Field.GetRole() == role && GetProgress().DoubledNews == news)
                         {
                             TellDoubled();
                         }
@@ -191,22 +189,24 @@ void PracticeGuides::TellDoubled()
     }
 }
 
-void PracticeGuides::Dig(int32_t slot)
+void PracticeGuides::Dig(const NetMessage& request)
 {
     constexpr float reach = 5;
-    const ThingPlace place{ContainerType::NormalBag, slot};
+    const ThingPlace place{ContainerType::NormalBag, request.GetReader().Read<int32_t>()};
     PracticeHero& player = Field.GetPlayer();
-    const ThingAttribute* map = Field.Things.GetTable().Find(player.Belongings.Find(place));
+    const ThingAttribute* map = Field.Get<PracticeThings>().GetTable().Find(player.Belongings.Find(place));
     const bool isThere = player.Map == MeadowPlaces::Map && glm::distance(player.Place, TreasurePlace) <= reach;
     DigResult result = Impossible;
-    if (map && map->Id == TreasureMap && Field.Things.Count(Shovel) != 0 && !player.Strength.IsDead())
+    if (map && map->Id == TreasureMap && Field.Get<PracticeThings>().Count(Shovel) != 0 && !player.Strength.IsDead())
     {
-        result = !isThere ? Elsewhere : Field.Things.Give(Field.Things.GetTable().Make(Treasure)) ? Found : Impossible;
+        result = !isThere                                                                                  ? Elsewhere
+                 : Field.Get<PracticeThings>().Give(Field.Get<PracticeThings>().GetTable().Make(Treasure)) ? Found
+                                                                                                           : Impossible;
     }
     if (result == Found)
     {
-        Field.Things.TakeOut(place, 1);
-        Field.Quests.TellNote(PracticeQuests::TreasureFound);
+        Field.Get<PracticeThings>().TakeOut(place, 1);
+        Field.Get<PracticeQuests>().TellNote(PracticeQuests::TreasureFound);
     }
     PracticeRecord answer(29001);
     answer.At(4).Write(result);

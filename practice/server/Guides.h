@@ -1,26 +1,19 @@
 #pragma once
 
 #include "logic/thing/ThingRecord.h"
+#include "practice/server/Area.h"
 
 #include <map>
 
-class ByteReader;
-class NetMessage;
-class PracticeField;
-
 // What the server has for new players, and what is on: guides, gifts, activities, time that counts twice, and
 // treasures.
-class PracticeGuides
+class PracticeGuides final : public PracticeArea
 {
 public:
     explicit PracticeGuides(PracticeField& field);
 
-    void OnPlayerCame(); // to his map
+    void OnPlayerCame() override; // to his map
     void OnCaveCleared() { ++GetProgress().Caves; }
-
-    // What the game asks and tells.
-    static constexpr uint16_t Requests[] = {27501, 22271, 28800, 22321, 22322, 29000};
-    void OnRequest(const NetMessage& request);
 
     // How often his fights count.
     uint32_t GetFightFactor() { return GetProgress().DoubledUntil != 0 ? 2 : 1; }
@@ -44,16 +37,19 @@ private:
     };
     Progress& GetProgress();
 
+    void OnStepReached(const NetMessage& request);
+    void GiveGift(const NetMessage& request);
+    void TellCounts(const NetMessage& request);
+    void OnDoublingBegun(const NetMessage&) { SetDoubled(true); }
+    void OnDoublingPaused(const NetMessage&) { SetDoubled(false); }
+    void Dig(const NetMessage& request);
+
     void TellGift();
-    void GiveGift();
-    void TellCounts(ByteReader reader);
     uint32_t GetSecondsUntil(uint64_t time) const;
     uint32_t GetDoubledLeft(); // seconds
     void SetDoubled(bool isDoubled);
     void TellDoubled();
-    void Dig(int32_t slot);
 
-    PracticeField& Field;
     std::map<uint32_t, Gift> Gifts;
     std::map<uint32_t, Progress> All; // by role
 };

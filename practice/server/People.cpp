@@ -2,6 +2,7 @@
 
 #include "practice/MeadowPlaces.h"
 #include "practice/ShorePlaces.h"
+#include "practice/Villagers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,6 +21,19 @@ constexpr PracticeMonster::Kind YoungWolf{PracticeMonster::YoungWolf, 2, 60}, Wo
     Boar{PracticeMonster::Boar, 4, 90}, OldBoar{PracticeMonster::OldBoar, 8, 170};
 
 constexpr glm::vec2 SquareMiddle(0, 0);
+
+Figures MakeVillagers(uint16_t map, const glm::vec2& lookedAt)
+{
+    Figures all;
+    for (const Villager& villager : GetVillagers())
+    {
+        if (villager.Map == map)
+        {
+            all.push_back(std::make_unique<PracticeNPC>(villager.GetType(), villager.Place, lookedAt));
+        }
+    }
+    return all;
+}
 
 // The lengths of the lists have no common divisor, so that a name comes again only after all others.
 std::u16string MakeName(size_t number)
@@ -61,12 +75,7 @@ Figures MakeMeadowPeople()
 {
     using namespace MeadowPeople;
     using namespace MeadowPlaces;
-    Figures all;
-    uint32_t type = 0;
-    for (const glm::vec2& place : {Smith, Keeper, Jeweller, Trainer})
-    {
-        all.push_back(std::make_unique<PracticeNPC>(++type, place, SquareMiddle));
-    }
+    Figures all = MakeVillagers(Map, SquareMiddle);
     uint32_t id = FirstMonster;
     for (const glm::vec2& place : YoungWolves)
     {
@@ -94,9 +103,7 @@ Figures MakeMeadowPeople()
 Figures MakeShorePeople()
 {
     using namespace ShorePlaces;
-    constexpr uint32_t ferryman = 5;
-    Figures all;
-    all.push_back(std::make_unique<PracticeNPC>(ferryman, Ferryman, Arrival));
+    Figures all = MakeVillagers(Map, Arrival);
     uint32_t id = FirstAtShore;
     for (const glm::vec2& place : Boars)
     {

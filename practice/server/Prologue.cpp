@@ -2,10 +2,25 @@
 
 #include "practice/MeadowPlaces.h"
 #include "practice/server/Field.h"
+#include "practice/server/Quests.h"
 
-void PracticePrologue::OnKilled()
+PracticePrologue::PracticePrologue(PracticeField& field) : PracticeArea(field)
 {
-    if (Field.GetPlayer().Map == Map && IsNew(Field.Role))
+    On(10011, &PracticePrologue::OnVictorySeen);
+}
+
+void PracticePrologue::Begin(uint32_t roleId, const RoleRecord& role)
+{
+    const auto pause = Field.GetServer().Pause();
+    if (Heroes.try_emplace(roleId, true).second)
+    {
+        Field.GetHero(roleId, role).Map = Map;
+    }
+}
+
+void PracticePrologue::OnKilled(const PracticeMonster&)
+{
+    if (Field.GetPlayer().Map == Map && IsNew(Field.GetRole()))
     {
         PracticeRecord record(10011);
         record.At(4);
@@ -14,15 +29,15 @@ void PracticePrologue::OnKilled()
 }
 
 // Whoever has fallen meanwhile gets up there.
-void PracticePrologue::OnRequest(const NetMessage&)
+void PracticePrologue::OnVictorySeen(const NetMessage&)
 {
     PracticeHero& player = Field.GetPlayer();
     if (player.Map == Map)
     {
-        Heroes[Field.Role] = false;
+        Heroes[Field.GetRole()] = false;
         player.Strength.HP = player.Strength.MaxHP;
         Field.MovePlayer(Map, MeadowPlaces::BeforeKeeper);
-        Field.Quests.TellNote(PracticeQuests::CallTheDragon);
+        Field.Get<PracticeQuests>().TellNote(PracticeQuests::CallTheDragon);
     }
 }
 

@@ -1,35 +1,31 @@
 #pragma once
 
-#include <cstdint>
-#include <map>
+#include "practice/server/Area.h"
+#include "records/RoleRecord.h"
 
-class NetMessage;
-class PracticeField;
+#include <map>
 
 // The first map of new heroes: the meadow under another number. Whoever has killed his first wolf there may fly on, on
 // the dragon that the keeper knows.
-class PracticePrologue
+class PracticePrologue final : public PracticeArea
 {
 public:
     static constexpr uint16_t Map = 99;
 
-    explicit PracticePrologue(PracticeField& field) : Field(field) {}
+    explicit PracticePrologue(PracticeField& field);
 
-    // False for those who have begun before.
-    bool Begin(uint32_t role) { return Heroes.try_emplace(role, true).second; }
+    // A new role comes there first.
+    void Begin(uint32_t roleId, const RoleRecord& role);
     bool IsNew(uint32_t role) const
     {
         const auto hero = Heroes.find(role);
         return hero != Heroes.end() && hero->second;
     }
-    void OnKilled();
+    void OnKilled(const PracticeMonster& prey) override;
     void Fly();
 
-    // What the game asks: the scene of his victory is over.
-    static constexpr uint16_t Requests[] = {10011};
-    void OnRequest(const NetMessage&);
-
 private:
-    PracticeField& Field;
+    void OnVictorySeen(const NetMessage& request);
+
     std::map<uint32_t, bool> Heroes; // and whether they have yet to win
 };

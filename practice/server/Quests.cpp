@@ -3,7 +3,11 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/thing/ThingInfo.h"
 #include "practice/server/Field.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/RequestCheck.h"
 #include "practice/server/Tables.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 #include "practice/ShorePlaces.h"
 #include "practice/Villagers.h"
 
@@ -66,17 +70,28 @@ void WriteQuest(ByteWriter& writer, uint32_t id, const PracticeQuest& quest,
 }
 
 PracticeQuests::PracticeQuests(PracticeField& field)
-    : Field(field), Quests(ReadQuests(ReadPracticeTable("Quest/Quest.xml"))),
+    : PracticeArea(field), Quests(ReadQuests(ReadPracticeTable("Quest/Quest.xml"))),
       Targets(ReadQuestTargets(ReadPracticeTable("Quest/QuestTarget.xml"))),
       Rewards(ReadQuestRewards(ReadPracticeTable("Quest/QuestReward.xml"))),
       OfferingThings(ReadThingColumn(ReadPracticeTable("Quest/Quest.xml"))),
       SoughtThings(ReadThingColumn(ReadPracticeTable("Quest/QuestTarget.xml")))
 {
+    On(23903, &PracticeQuests::OnOfferWanted);
+    On(23904, &PracticeQuests::Accept);
+    On(23905, &PracticeQuests::Submit);
+    On(23908, &PracticeQuests::GiveUp);
+    On(23909, &PracticeQuests::TellAcceptable);
+    On(23912, &PracticeQuests::OnAnswerWanted);
 }
 
 const std::map<uint32_t, PracticeQuest>& PracticeQuests::GetAll() const
 {
     return Field.GetPlayer().Quests;
+}
+
+bool PracticeQuests::IsKnown(const RequestId& id)
+{
+    return id.What == IdKind::Quest && Find(id.Id);
 }
 
 std::vector<const QuestTargetRecord*> PracticeQuests::GetTargets(uint32_t quest) const
@@ -184,28 +199,33 @@ void PracticeQuests::TellNPC(uint16_t identifier, uint32_t npc, QuestPlace Quest
     Field.Tell(std::move(record));
 }
 
-void PracticeQuests::OnRequest(const NetMessage& request)
+// Null for one that there is no more.
+PracticeQuest* PracticeQuests::FindOpen(uint32_t quest)
 {
-    ByteReader reader = request.GetReader();
-    const auto first = reader.Read<uint32_t>(), second = reader.Read<uint32_t>(), third = reader.Read<uint32_t>();
-    const uint32_t quest = request.GetIdentifier() == 23904 ? third : second;
-    if (request.GetIdentifier() == 23909)
+    PracticeQuest* found = Find(quest);
+    return found && found->State != QuestState::Submitted ? found : nullptr;
+}
+
+void PracticeQuests::TellAcceptable(const NetMessage&)
+{
+    TellList(23909, [](const PracticeQuest& quest) { return quest.State == QuestState::Acceptable; });
+}
+
+void PracticeQuests::OnOfferWanted(const NetMessage& request)
+{
+    const auto npc = request.GetReader(4).Read<uint32_t>(), quest = request.GetReader(8).Read<uint32_t>();
+    if (FindOpen(quest))
     {
-        return TellList(23909, [](const PracticeQuest& each) { return each.State == QuestState::Acceptable; });
+        Offer(npc, quest);
     }
-    const PracticeQuest* wanted = Find(quest);
-    if (!wanted || wanted->State == QuestState::Submitted)
+}
+
+void PracticeQuests::OnAnswerWanted(const NetMessage& request)
+{
+    const auto npc = request.GetReader(4).Read<uint32_t>(), quest = request.GetReader(8).Read<uint32_t>();
+    if (FindOpen(quest))
     {
-        return;
-    }
-    switch (request.GetIdentifier())
-    {
-    case 23903: return Offer(first, quest);
-    case 23904: return Accept(quest);
-    case 23905: return Submit(quest, third);
-    case 23908: return GiveUp(quest);
-    case 23912: return Answer(first, quest);
-    default: return;
+        Answer(npc, quest);
     }
 }
 
@@ -237,14 +257,19 @@ void PracticeQuests::OfferByThing(uint32_t quest, const ThingPlace& thing)
     state == QuestState::Acceptable ? Offer(0, quest, thing) : Refuse(quest, AlreadyAccepted);
 }
 
-void PracticeQuests::Accept(uint32_t id)
+void PracticeQuests::Accept(const NetMessage& request)
 {
-    PracticeQuest& quest = *Find(id);
-    if (quest.State != QuestState::Acceptable)
+    const auto id = request.GetReader(12).Read<uint32_t>();
+    PracticeQuest* quest = FindOpen(id);
+    if (!quest)
+    {
+        return;
+    }
+    if (quest->State != QuestState::Acceptable)
     {
         return Refuse(id, AlreadyAccepted);
     }
-    quest.State = QuestState::InProgress;
+    quest->State = QuestState::InProgress;
     PracticeRecord record(23904);
     record.At(8).Write(FindVillager(Quests.at(id).Responder.Name));
     record.At(12).Write(id);
@@ -270,7 +295,7 @@ void PracticeQuests::OnKilled(const PracticeMonster& prey)
 void PracticeQuests::OnThingsChanged()
 {
     ForEachTarget(Target::Collect, [this](uint32_t quest, size_t target, const QuestTargetRecord& config)
-                  { SetCount(quest, target, Field.Things.Count(SoughtThings.at(config.ID))); });
+                  { SetCount(quest, target, Field.Get<PracticeThings>().Count(SoughtThings.at(config.ID))); });
 }
 
 std::vector<uint32_t> PracticeQuests::GetSoughtThings(const PracticeMonster& prey)
@@ -354,14 +379,19 @@ void PracticeQuests::Judge(uint32_t id)
     }
 }
 
-void PracticeQuests::Submit(uint32_t id, uint32_t choice)
+void PracticeQuests::Submit(const NetMessage& request)
 {
-    PracticeQuest& quest = *Find(id);
+    const auto id = request.GetReader(8).Read<uint32_t>(), choice = request.GetReader(12).Read<uint32_t>();
+    PracticeQuest* quest = FindOpen(id);
+    if (!quest)
+    {
+        return;
+    }
     const QuestRewardRecord& reward = Rewards[Quests.at(id).RewardID];
     const bool hasChoice = std::ranges::any_of(reward.VariableThing, [](uint32_t thing) { return thing != 0; });
     const bool isChosen = choice < reward.VariableThing.size() && reward.VariableThing[choice] != 0 &&
                           (!reward.ClassCompatible || (Field.GetPlayer().Look.Job >> choice & 1));
-    if (quest.State != QuestState::Completable || (hasChoice && !isChosen))
+    if (quest->State != QuestState::Completable || (hasChoice && !isChosen))
     {
         return Refuse(id, NotCompletable);
     }
@@ -369,11 +399,11 @@ void PracticeQuests::Submit(uint32_t id, uint32_t choice)
     {
         return Refuse(id, BagFull);
     }
-    quest.State = QuestState::Submitted;
+    quest->State = QuestState::Submitted;
     TakeSoughtThings(id);
     if (const uint32_t* thing = FindMapValue(OfferingThings, id))
     {
-        Field.Things.Take(*thing);
+        Field.Get<PracticeThings>().Take(*thing);
     }
     PracticeRecord record(23905);
     record.At(8).Write(id);
@@ -387,8 +417,8 @@ bool PracticeQuests::Reward(const QuestRewardRecord& reward, uint32_t choice)
 {
     std::vector<int32_t> numbers(reward.ConstantThing.begin(), reward.ConstantThing.end());
     numbers.push_back(choice < reward.VariableThing.size() ? int32_t(reward.VariableThing[choice]) : 0);
-    const std::vector<ThingRecord> things = Field.Things.GetTable().MakeRewards(numbers);
-    if (!Field.Things.Give(things))
+    const std::vector<ThingRecord> things = Field.Get<PracticeThings>().GetTable().MakeRewards(numbers);
+    if (!Field.Get<PracticeThings>().Give(things))
     {
         return false;
     }
@@ -396,9 +426,9 @@ bool PracticeQuests::Reward(const QuestRewardRecord& reward, uint32_t choice)
     {
         TellNote(LookIntoBag);
     }
-    Field.Things.Earn(Currency::Money, reward.Money);
-    Field.Things.Earn(Currency::BindMoney, reward.BindMoney);
-    Field.Fighters.GainExperience(reward.Exp);
+    Field.Get<PracticePurse>().Earn(Currency::Money, reward.Money);
+    Field.Get<PracticePurse>().Earn(Currency::BindMoney, reward.BindMoney);
+    Field.Get<PracticeFighters>().GainExperience(reward.Exp);
     return true;
 }
 
@@ -409,19 +439,24 @@ void PracticeQuests::TakeSoughtThings(uint32_t quest)
         if (target->QuestTargetType == int32_t(Target::Collect))
         {
             const uint32_t thing = SoughtThings.at(target->ID);
-            Field.Things.Take(thing, Field.Things.Count(thing));
+            Field.Get<PracticeThings>().Take(thing, Field.Get<PracticeThings>().Count(thing));
         }
     }
 }
 
-void PracticeQuests::GiveUp(uint32_t id)
+void PracticeQuests::GiveUp(const NetMessage& request)
 {
-    PracticeQuest& quest = *Find(id);
-    if (!quest.IsAccepted() || Quests.at(id).CannotBeGivenUp)
+    const auto id = request.GetReader(8).Read<uint32_t>();
+    PracticeQuest* quest = FindOpen(id);
+    if (!quest)
+    {
+        return;
+    }
+    if (!quest->IsAccepted() || Quests.at(id).CannotBeGivenUp)
     {
         return Refuse(id, CannotBeGivenUp);
     }
-    quest = {};
+    *quest = {};
     TakeSoughtThings(id);
     PracticeRecord record(23908);
     record.At(4).Write(FindVillager(Quests.at(id).Giver.Name));
@@ -446,7 +481,7 @@ void PracticeQuests::TellNote(Note note, const std::u16string& news)
 {
     PracticeRecord record(10300);
     record.At(4).Write(note);
-    record.At(12).WriteText16(Field.Name, 32);
+    record.At(12).WriteText16(Field.GetName(), 32);
     record.At(76).WriteText16(news, news.size() + 1);
     Field.Tell(std::move(record));
 }

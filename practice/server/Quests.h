@@ -1,10 +1,9 @@
 #pragma once
 
-#include "core/message/NetMessage.h"
 #include "logic/quest/CQuestConifg.h"
 #include "logic/quest/QuestRecords.h"
+#include "practice/server/Area.h"
 
-class PracticeField;
 class PracticeMonster;
 
 // How far a role has come with a quest.
@@ -18,7 +17,7 @@ struct PracticeQuest
 
 // The quests that the people of the meadow have for the player, one after the other. Some are offered by a thing that
 // he has got before.
-class PracticeQuests
+class PracticeQuests final : public PracticeArea
 {
 public:
     explicit PracticeQuests(PracticeField& field);
@@ -26,8 +25,9 @@ public:
     // Those of the player. Whoever looks at them from another thread pauses the server.
     const std::map<uint32_t, PracticeQuest>& GetAll() const;
 
-    void OnPlayerCame(); // to his map
-    void OnKilled(const PracticeMonster& prey);
+    void OnPlayerCame() override; // to his map
+    void OnKilled(const PracticeMonster& prey) override;
+    bool IsKnown(const RequestId& id) override;
     void OnThingsChanged(); // in his bags
 
     // What he looks for at such a monster.
@@ -50,11 +50,14 @@ public:
     };
     void TellNote(Note note, const std::u16string& news = {});
 
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {23903, 23904, 23905, 23908, 23909, 23912};
-    void OnRequest(const NetMessage& request);
-
 private:
+    void OnOfferWanted(const NetMessage& request);
+    void Accept(const NetMessage& request);
+    void Submit(const NetMessage& request);
+    void GiveUp(const NetMessage& request);
+    void TellAcceptable(const NetMessage& request);
+    void OnAnswerWanted(const NetMessage& request);
+
     enum class Target : int32_t; // its type
 
     std::vector<const QuestTargetRecord*> GetTargets(uint32_t quest) const;
@@ -62,12 +65,10 @@ private:
     template <typename Call>
     void ForEachTarget(Target type, Call call);
     PracticeQuest* Find(uint32_t quest);
+    PracticeQuest* FindOpen(uint32_t quest);
     void BeginNext(uint32_t after);
 
     void Offer(uint32_t npc, uint32_t quest, const ThingPlace& thing = {});
-    void Accept(uint32_t quest);
-    void Submit(uint32_t quest, uint32_t choice);
-    void GiveUp(uint32_t quest);
     void Answer(uint32_t npc, uint32_t quest);
 
     bool Reward(const QuestRewardRecord& reward, uint32_t choice);
@@ -81,7 +82,6 @@ private:
     void TellNPC(uint16_t identifier, uint32_t npc, QuestPlace QuestRecord::*role);
     void Refuse(uint32_t quest, uint8_t reason);
 
-    PracticeField& Field;
     std::map<uint32_t, QuestRecord> Quests;
     std::map<uint32_t, QuestTargetRecord> Targets; // those of a quest begin with ten times its number
     std::map<uint32_t, QuestRewardRecord> Rewards;

@@ -3,6 +3,8 @@
 #include "core/message/RecordSizes.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "practice/server/Login.h"
+#include "practice/server/RequestKinds.h"
+#include "practice/server/Requests.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,7 +14,6 @@ namespace
 {
 using Kind = RequestField::Kind;
 using Bytes = std::span<const std::byte>;
-using KnownIds = std::function<bool(const RequestId& id)>;
 
 // Ended, with nothing behind the end.
 template <typename Unit>
@@ -59,6 +60,11 @@ bool IsChatLine(Bytes line)
     const auto links = SplitItems(items->back());
     return std::all_of(items->begin(), items->end() - 1, IsText<char16_t>) && links &&
            std::ranges::all_of(*links, IsLink);
+}
+
+IdKind GetIdKind(Kind kind)
+{
+    return IdKind(int(kind) - int(Kind::Self) + int(IdKind::OwnObject)); // in the same order
 }
 
 class Inspection
@@ -172,7 +178,7 @@ private:
         {
             return number == 0; // there is no such thing
         }
-        return isAllowed || !IsKnown || IsKnown({field.What, uint32_t(number), container});
+        return isAllowed || !IsKnown || IsKnown({GetIdKind(field.What), uint32_t(number), container});
     }
 
     const Bytes Record;
@@ -187,6 +193,10 @@ private:
 
 std::vector<std::string> FindFaults(const NetMessage& request, const KnownIds& isKnown)
 {
+    if (const RequestCheck* check = FindMapValue(RequestChecks, request.GetIdentifier()))
+    {
+        return (*check)(request, isKnown);
+    }
     const auto size = std::ranges::find(RecordSizes, request.GetIdentifier(), &RecordSize::Identifier);
     const std::vector<RequestField>* fields = FindMapValue(Requests, request.GetIdentifier());
     if (size == std::end(RecordSizes) || !fields)

@@ -2,6 +2,7 @@
 
 #include "practice/server/Login.h"
 #include "practice/server/People.h"
+#include "practice/server/Prologue.h"
 
 #include <algorithm>
 
@@ -136,7 +137,7 @@ void Enter(PracticeServer& server, PracticeField& field, Accounts& accounts, con
     }
     if (accounts.IsInPrologue())
     {
-        field.BeginPrologue(role->Id, *role);
+        field.Get<PracticePrologue>().Begin(role->Id, *role);
     }
     field.Enter(role->Id, *role);
     SendTime(server);

@@ -2,6 +2,7 @@
 
 #include "core/message/RecordFramer.h"
 #include "platform/net/TcpSocket.h"
+#include "practice/server/RequestInspection.h"
 
 #include <condition_variable>
 #include <deque>
@@ -9,8 +10,6 @@
 #include <map>
 #include <mutex>
 #include <thread>
-
-struct RequestId;
 
 // A server on loopback that answers records as it was told, on a thread of its own. It has one client: a new
 // connection takes the place of an earlier one. What no game may send it refuses: it says why on standard error, and
@@ -33,7 +32,6 @@ public:
     void On(uint16_t identifier, Answer answer);
 
     // Whether its client can have heard of an id. Until it knows that, it takes every one.
-    using KnownIds = std::function<bool(const RequestId& id)>;
     void SetKnownIds(KnownIds isKnown);
     // For clients that are no games, and to see what becomes of nonsense behind the door.
     void AcceptAll();
@@ -57,6 +55,12 @@ public:
 
     // Bytes as they are, records or not. Waits when there is no client yet.
     void Send(std::span<const std::byte> bytes);
+    template <typename Kind>
+        requires requires
+        {
+            Kind::Identifier;
+        }
+    void Send(Kind record) { Send(std::span<const std::byte>(WriteRecord(std::move(record)))); }
 
     // Ends the connection; of a large Send() the rest may be lost.
     void HangUp();

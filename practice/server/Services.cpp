@@ -4,6 +4,8 @@
 #include "logic/thing/ContainerRecords.h"
 #include "practice/server/Field.h"
 #include "practice/server/Tables.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -54,8 +56,24 @@ std::vector<ThingPlace> ReadMaterials(ByteReader& request)
 }
 }
 
-PracticeServices::PracticeServices(PracticeField& field) : Field(field)
+PracticeServices::PracticeServices(PracticeField& field) : PracticeArea(field)
 {
+    Serve(22000, &PracticeServices::Strengthen);
+    Serve(22001, &PracticeServices::RaiseLimit);
+    Serve(22002, &PracticeServices::ImportEnergy);
+    Serve(22003, &PracticeServices::ExportEnergy);
+    Serve(22100, &PracticeServices::SetGem);
+    Serve(22101, &PracticeServices::RemoveGem);
+    Serve(22102, &PracticeServices::Drill);
+    Serve(22105, &PracticeServices::Blend);
+    Serve(22200, &PracticeServices::AppraiseByNpc);
+    Serve(22201, &PracticeServices::AppraiseByReel);
+    Serve(22220, &PracticeServices::MendOne);
+    Serve(22221, &PracticeServices::MendAll);
+    Serve(22250, &PracticeServices::ReadMap);
+    Serve(22301, &PracticeServices::Enlarge);
+    Serve(22302, &PracticeServices::EnlargeByItem);
+    Serve(22341, &PracticeServices::OpenBox);
     Strengths.Read(ReadPracticeTable("Thing/BaseConsolidateInfo.xml"));
     Gems.Read(ReadPracticeTable("Thing/BijouBesetInfo.xml"));
     const XMLBase appraisal = ReadPracticeTable("Thing/EquipmentAppraisal.xml");
@@ -94,7 +112,7 @@ void PracticeServices::OnKilled(const PracticeMonster& prey)
     {
         EquipmentRecord worn = *weapon;
         worn.CurrentDurable -= std::min(worn.CurrentDurable, wear);
-        Field.Things.Change(hand, worn);
+        Field.Get<PracticeThings>().Change(hand, worn);
     }
 }
 
@@ -103,43 +121,19 @@ void PracticeServices::TellEnergy(uint32_t prey)
     PracticeRecord record(22004);
     record.At(8).Write(prey);
     record.At(12).Write(Field.GetPlayer().Strength.Energy);
-    record.At(16).Write(prey ? Field.PlayerId : 0);
+    record.At(16).Write(prey ? Field.GetPlayerId() : 0);
     Field.Tell(std::move(record));
 }
 
 // What happens to things and money comes first: the game looks at the new thing when it hears the answer.
-void PracticeServices::OnRequest(const NetMessage& request)
+void PracticeServices::Serve(uint16_t identifier, bool (PracticeServices::*work)(ByteReader&))
 {
-    const uint16_t identifier = request.GetIdentifier();
-    ByteReader reader = request.GetReader(5);
-    if (identifier == 22340)
-    {
-        return; // scripts talk to scripts
-    }
-    const bool isDone = [&]
-    {
-        switch (identifier)
-        {
-        case 22000: return Strengthen(reader);
-        case 22001: return RaiseLimit(reader);
-        case 22002: return ImportEnergy(reader);
-        case 22003: return ExportEnergy(reader);
-        case 22100: return SetGem(reader);
-        case 22101: return RemoveGem(reader);
-        case 22102: return Drill(reader);
-        case 22105: return Blend(reader);
-        case 22200: return AppraiseByNpc(reader);
-        case 22201: return AppraiseByReel(reader);
-        case 22220: return Mend(ReadThingPlace(reader));
-        case 22221: return MendAll();
-        case 22250: return ReadMap(reader);
-        case 22301: return Enlarge(reader);
-        case 22302: return EnlargeByItem(reader);
-        case 22341: return OpenBox(reader);
-        default: return false;
-        }
-    }();
-    Answer(request, isDone);
+    On(identifier,
+       [this, work](const NetMessage& request)
+       {
+           ByteReader reader = request.GetReader(5);
+           Answer(request, (this->*work)(reader));
+       });
 }
 
 void PracticeServices::Answer(const NetMessage& request, bool isDone)
@@ -160,12 +154,12 @@ EquipmentRecord* PracticeServices::FindPiece(const ThingPlace& place)
 
 ItemRecord* PracticeServices::FindItem(const ThingPlace& place)
 {
-    return std::get_if<ItemRecord>(IsBag(place.Container) ? Field.GetPlayer().Belongings.Find(place) : nullptr);
+    return std::get_if<ItemRecord>(Field.GetPlayer().Belongings.FindInBag(place));
 }
 
 uint32_t PracticeServices::GetLevel(const EquipmentRecord& piece) const
 {
-    return Field.Things.GetTable().FindPiece(piece.Id)->PlayLv;
+    return Field.Get<PracticeThings>().GetTable().FindPiece(piece.Id)->PlayLv;
 }
 
 bool PracticeServices::Succeeds(uint32_t probability)
@@ -182,7 +176,7 @@ bool PracticeServices::TakeFrom(std::span<const ThingPlace> stacks, uint32_t thi
         const ItemRecord* item = FindItem(stack);
         found += item && item->Id == thing ? item->Count : 0;
     }
-    if (found < count || (money != 0 && !Field.Things.PayWithBound(money)))
+    if (found < count || (money != 0 && !Field.Get<PracticePurse>().PayWithBound(money)))
     {
         return false;
     }
@@ -192,7 +186,7 @@ bool PracticeServices::TakeFrom(std::span<const ThingPlace> stacks, uint32_t thi
         const uint32_t taken = item && item->Id == thing ? std::min<uint32_t>(item->Count, count) : 0;
         if (taken != 0)
         {
-            Field.Things.TakeOut(stack, taken);
+            Field.Get<PracticeThings>().TakeOut(stack, taken);
             count -= taken;
         }
     }
@@ -209,10 +203,10 @@ bool PracticeServices::Strengthen(ByteReader& request)
     }
     EquipmentRecord stronger = *piece;
     ++stronger.Conso;
-    const uint16_t type = Field.Things.GetTable().FindPiece(piece->Id)->ConsoType;
+    const uint16_t type = Field.Get<PracticeThings>().GetTable().FindPiece(piece->Id)->ConsoType;
     const BaseConsolidateInfo::Level* level = Strengths.FindLevel(type, stronger.Conso);
     uint32_t& energy = Field.GetPlayer().Strength.Energy;
-    if (!level || energy < level->Energy || !Field.Things.PayWithBound(level->Money))
+    if (!level || energy < level->Energy || !Field.Get<PracticePurse>().PayWithBound(level->Money))
     {
         return false;
     }
@@ -221,7 +215,7 @@ bool PracticeServices::Strengthen(ByteReader& request)
     const bool isDone = Succeeds(level->Probability);
     if (isDone)
     {
-        Field.Things.Change(place, stronger);
+        Field.Get<PracticeThings>().Change(place, stronger);
     }
     return isDone;
 }
@@ -237,7 +231,7 @@ bool PracticeServices::RaiseLimit(ByteReader& request)
     }
     EquipmentRecord better = *piece;
     ++better.MaxConso;
-    Field.Things.Change(place, better);
+    Field.Get<PracticeThings>().Change(place, better);
     return true;
 }
 
@@ -248,14 +242,14 @@ bool PracticeServices::ImportEnergy(ByteReader& request)
     request.Skip(1);
     const auto count = request.Read<uint32_t>();
     const ItemRecord* boxes = FindItem(place);
-    const ItemBaseAttribute* kind = boxes ? Field.Things.GetTable().FindItem(boxes->Id) : nullptr;
+    const ItemBaseAttribute* kind = boxes ? Field.Get<PracticeThings>().GetTable().FindItem(boxes->Id) : nullptr;
     if (!kind || kind->Type != ItemType::EnergyBox || boxes->SpecialFlag == 0 || count == 0 || count > boxes->Count)
     {
         return false;
     }
     const uint32_t id = boxes->Id;
-    const ThingRecord emptied = Field.Things.GetTable().Make(id, uint16_t(count));
-    if (count < boxes->Count && !Field.Things.HasRoomFor(emptied))
+    const ThingRecord emptied = Field.Get<PracticeThings>().GetTable().Make(id, uint16_t(count));
+    if (count < boxes->Count && !Field.Get<PracticeThings>().HasRoomFor(emptied))
     {
         return false;
     }
@@ -263,30 +257,30 @@ bool PracticeServices::ImportEnergy(ByteReader& request)
     uint32_t& energy = Field.GetPlayer().Strength.Energy;
     energy = std::min(energy + count * uint32_t(std::atoi(kind->SpecialValue.c_str())), MostEnergy);
     TellEnergy();
-    return Field.Things.Give(emptied);
+    return Field.Get<PracticeThings>().Give(emptied);
 }
 
 bool PracticeServices::ExportEnergy(ByteReader& request)
 {
     const ThingPlace place = ReadThingPlace(request);
     const ItemRecord* box = FindItem(place);
-    const ItemBaseAttribute* kind = box ? Field.Things.GetTable().FindItem(box->Id) : nullptr;
+    const ItemBaseAttribute* kind = box ? Field.Get<PracticeThings>().GetTable().FindItem(box->Id) : nullptr;
     const auto needed = uint32_t(kind ? std::atoi(kind->SpecialValue.c_str()) : 0);
     uint32_t& energy = Field.GetPlayer().Strength.Energy;
     if (!kind || kind->Type != ItemType::EnergyBox || box->SpecialFlag != 0 || energy < needed)
     {
         return false;
     }
-    ThingRecord full = Field.Things.GetTable().Make(box->Id);
+    ThingRecord full = Field.Get<PracticeThings>().GetTable().Make(box->Id);
     std::get<ItemRecord>(full).SpecialFlag = 1;
-    if (box->Count > 1 && !Field.Things.HasRoomFor(full))
+    if (box->Count > 1 && !Field.Get<PracticeThings>().HasRoomFor(full))
     {
         return false;
     }
     TakeFrom({&place, 1}, box->Id, 1);
     energy -= needed;
     TellEnergy();
-    return Field.Things.Give(full);
+    return Field.Get<PracticeThings>().Give(full);
 }
 
 bool PracticeServices::Drill(ByteReader& request)
@@ -316,7 +310,7 @@ bool PracticeServices::Drill(ByteReader& request)
         slot.BijouAttribId = 1401; // every soul here gives life
         slot.AttributeValue = 50;
     }
-    Field.Things.Change(place, drilled);
+    Field.Get<PracticeThings>().Change(place, drilled);
     return true;
 }
 
@@ -328,7 +322,7 @@ bool PracticeServices::SetGem(ByteReader& request)
     const std::vector<ThingPlace> settings = ReadMaterials(request);
     const EquipmentRecord* piece = FindPiece(place);
     const ItemRecord* gem = FindItem(gemPlace);
-    const ItemBaseAttribute* gemKind = gem ? Field.Things.GetTable().FindItem(gem->Id) : nullptr;
+    const ItemBaseAttribute* gemKind = gem ? Field.Get<PracticeThings>().GetTable().FindItem(gem->Id) : nullptr;
     if (!piece || !gemKind || gemKind->Type != ItemType::Gem || hole >= piece->SlotNum ||
         piece->Slots[hole].BijouAttribId != 0)
     {
@@ -348,7 +342,7 @@ bool PracticeServices::SetGem(ByteReader& request)
     slot.BijouAttribId = uint16_t(kind.Id - GemsToEffects);
     slot.AttributeValue = uint16_t(kind.SpecialFlag / 100'000);
     set.IsBound |= kind.IsBound;
-    Field.Things.Change(place, set);
+    Field.Get<PracticeThings>().Change(place, set);
     return true;
 }
 
@@ -365,16 +359,16 @@ bool PracticeServices::RemoveGem(ByteReader& request)
     EquipmentRecord emptied = *piece;
     EquipmentSlot& slot = emptied.Slots[hole];
     const uint32_t id = slot.BijouAttribId + GemsToEffects, level = id % 100;
-    const ThingRecord gem = Field.Things.GetTable().Make(id);
+    const ThingRecord gem = Field.Get<PracticeThings>().GetTable().Make(id);
     const BijouBesetInfo::BijouLevel& needs = Gems.GetBijouLevel(level);
-    if (!Field.Things.HasRoomFor(gem) ||
+    if (!Field.Get<PracticeThings>().HasRoomFor(gem) ||
         !TakeFrom(tongs, needs.PryItemID, needs.PryItemNum, Gems.GetPryMoney(level, GetLevel(emptied))))
     {
         return false;
     }
     slot = {.Colour = slot.Colour};
-    Field.Things.Change(place, emptied);
-    return Field.Things.Give(gem);
+    Field.Get<PracticeThings>().Change(place, emptied);
+    return Field.Get<PracticeThings>().Give(gem);
 }
 
 // Five of one kind become one of the next level.
@@ -391,7 +385,7 @@ bool PracticeServices::Blend(ByteReader& request)
     const uint32_t id = first ? first->Id : 0;
     const bool areAlike =
         std::ranges::all_of(gems, [&](const ThingPlace& gem) { return FindItem(gem) && FindItem(gem)->Id == id; });
-    if (!recipe || !areAlike || !Field.Things.GetTable().FindItem(id + 1))
+    if (!recipe || !areAlike || !Field.Get<PracticeThings>().GetTable().FindItem(id + 1))
     {
         return false;
     }
@@ -401,7 +395,7 @@ bool PracticeServices::Blend(ByteReader& request)
     {
         used.push_back(flux);
     }
-    ThingRecord better = Field.Things.GetTable().Make(id + 1);
+    ThingRecord better = Field.Get<PracticeThings>().GetTable().Make(id + 1);
     GetHead(better)->IsBound =
         std::ranges::any_of(used, [this](const ThingPlace& place) { return FindItem(place)->IsBound; });
     for (const ThingPlace& place : used)
@@ -409,21 +403,21 @@ bool PracticeServices::Blend(ByteReader& request)
         const ItemRecord* item = FindItem(place);
         TakeFrom({&place, 1}, item ? item->Id : 0, 1);
     }
-    return Field.Things.Give(better);
+    return Field.Get<PracticeThings>().Give(better);
 }
 
 bool PracticeServices::Appraise(const ThingPlace& place, bool isPaid)
 {
     const EquipmentRecord* piece = FindPiece(place);
     if (!piece || piece->AppraisalScores == 0 ||
-        (isPaid && !Field.Things.PayWithBound(GetPrice(AppraisalPrices, GetLevel(*piece)))))
+        (isPaid && !Field.Get<PracticePurse>().PayWithBound(GetPrice(AppraisalPrices, GetLevel(*piece)))))
     {
         return false;
     }
     EquipmentRecord known = *piece;
     known.StarPoint = std::exchange(known.AppraisalScores, 0) / 2;
     known.AppraisalAttriType = {uint8_t(AttributeKind::MaxHp), uint8_t(AttributeKind::Defence)};
-    Field.Things.Change(place, known);
+    Field.Get<PracticeThings>().Change(place, known);
     return true;
 }
 
@@ -453,17 +447,23 @@ bool PracticeServices::Mend(const ThingPlace& place)
         return false;
     }
     EquipmentRecord mended = *piece;
-    const double price = Field.Things.GetTable().FindPiece(piece->Id)->MendRadix;
-    const bool isPaid = Field.Things.PayWithBound(uint32_t((mended.MaxDurable - mended.CurrentDurable) * price));
+    const double price = Field.Get<PracticeThings>().GetTable().FindPiece(piece->Id)->MendRadix;
+    const bool isPaid =
+        Field.Get<PracticePurse>().PayWithBound(uint32_t((mended.MaxDurable - mended.CurrentDurable) * price));
     mended.CurrentDurable = mended.MaxDurable;
     if (isPaid)
     {
-        Field.Things.Change(place, mended);
+        Field.Get<PracticeThings>().Change(place, mended);
     }
     return isPaid;
 }
 
-bool PracticeServices::MendAll()
+bool PracticeServices::MendOne(ByteReader& request)
+{
+    return Mend(ReadThingPlace(request));
+}
+
+bool PracticeServices::MendAll(ByteReader&)
 {
     constexpr int32_t slots = 8; // those after them hold jewels, which do not wear off
     int32_t mended = 0;
@@ -479,12 +479,12 @@ bool PracticeServices::ReadMap(ByteReader& request)
     const ThingPlace place = ReadThingPlace(request);
     const ItemRecord* map = FindItem(place);
     if (!map || map->SpecialFlag != 0 ||
-        !Field.Things.PayWithBound(GetPrice(MapPrices, Field.GetPlayer().Strength.Level)))
+        !Field.Get<PracticePurse>().PayWithBound(GetPrice(MapPrices, Field.GetPlayer().Strength.Level)))
     {
         return false;
     }
     constexpr uint32_t readMap = 8103;
-    Field.Things.Change(place, Field.Things.GetTable().Make(readMap));
+    Field.Get<PracticeThings>().Change(place, Field.Get<PracticeThings>().GetTable().Make(readMap));
     return true;
 }
 
@@ -500,11 +500,12 @@ bool PracticeServices::Enlarge(ByteReader& request)
         price += isBag ? PlacePrices[i].first : PlacePrices[i].second;
     }
     const bool isDone = (isBag || container == ContainerType::NormalStorage) && count != 0 &&
-                        Field.Things.HasClosedSlots(container, count) && Field.Things.Pay(Currency::Money, price);
+                        Field.Get<PracticeThings>().HasClosedSlots(container, count) &&
+                        Field.Get<PracticePurse>().Pay(Currency::Money, price);
     if (isDone)
     {
         bought += count;
-        Field.Things.Enlarge(container, count);
+        Field.Get<PracticeThings>().Enlarge(container, count);
         OnPlayerCame();
     }
     return isDone;
@@ -515,11 +516,11 @@ bool PracticeServices::EnlargeByItem(ByteReader& request)
     constexpr uint8_t places = 1;
     const ThingPlace sack = ReadThingPlace(request);
     const ItemRecord* item = FindItem(sack);
-    const bool isDone =
-        item && Field.Things.HasClosedSlots(ContainerType::NormalStorage, places) && TakeFrom({&sack, 1}, item->Id, 1);
+    const bool isDone = item && Field.Get<PracticeThings>().HasClosedSlots(ContainerType::NormalStorage, places) &&
+                        TakeFrom({&sack, 1}, item->Id, 1);
     if (isDone)
     {
-        Field.Things.Enlarge(ContainerType::NormalStorage, places);
+        Field.Get<PracticeThings>().Enlarge(ContainerType::NormalStorage, places);
     }
     return isDone;
 }
@@ -531,8 +532,8 @@ bool PracticeServices::OpenBox(ByteReader& request)
     constexpr uint16_t count = 5;
     const ThingPlace place = ReadThingPlace(request);
     const ItemRecord* box = FindItem(place);
-    const bool isOpen =
-        box && TakeFrom({&place, 1}, box->Id, 1) && Field.Things.Give(Field.Things.GetTable().Make(potion, count));
+    const bool isOpen = box && TakeFrom({&place, 1}, box->Id, 1) &&
+                        Field.Get<PracticeThings>().Give(Field.Get<PracticeThings>().GetTable().Make(potion, count));
     if (isOpen)
     {
         const std::string text = std::to_string(potion) + "," + std::to_string(count);

@@ -1,30 +1,25 @@
 #pragma once
 
-#include "core/message/NetMessage.h"
 #include "logic/service/BaseConsolidateInfo.h"
 #include "logic/service/BijouBesetInfo.h"
 #include "logic/thing/ThingPlace.h"
+#include "practice/server/Area.h"
 
 #include <map>
 
-class PracticeField;
 struct PracticeMonster;
 
 // What the people of the meadow do to the player's things. They ask as much as the game's own tables say, and of all
 // that can fail every third attempt does.
-class PracticeServices
+class PracticeServices final : public PracticeArea
 {
 public:
     explicit PracticeServices(PracticeField& field);
 
-    void OnPlayerCame(); // to his map
+    void OnPlayerCame() override; // to his map
     // It leaves energy, and has been hard on his sword.
-    void OnKilled(const PracticeMonster& prey);
+    void OnKilled(const PracticeMonster& prey) override;
 
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {22000, 22001, 22002, 22003, 22100, 22101, 22102, 22105, 22200,
-                                            22201, 22220, 22221, 22250, 22301, 22302, 22340, 22341};
-    void OnRequest(const NetMessage& request);
     // Whether it was done, as each request has it.
     void Answer(const NetMessage& request, bool isDone);
 
@@ -38,6 +33,8 @@ private:
     bool TakeFrom(std::span<const ThingPlace> stacks, uint32_t thing, uint32_t count, uint32_t money = 0);
     void TellEnergy(uint32_t prey = 0);
 
+    // Whether the work was done, which is the answer to each request.
+    void Serve(uint16_t identifier, bool (PracticeServices::*work)(ByteReader&));
     bool Strengthen(ByteReader& request);
     bool RaiseLimit(ByteReader& request);
     bool ImportEnergy(ByteReader& request);
@@ -50,13 +47,13 @@ private:
     bool AppraiseByNpc(ByteReader& request);
     bool AppraiseByReel(ByteReader& request);
     bool Mend(const ThingPlace& place);
-    bool MendAll();
+    bool MendOne(ByteReader& request);
+    bool MendAll(ByteReader& request);
     bool ReadMap(ByteReader& request);
     bool Enlarge(ByteReader& request);
     bool EnlargeByItem(ByteReader& request);
     bool OpenBox(ByteReader& request);
 
-    PracticeField& Field;
     BaseConsolidateInfo Strengths;
     BijouBesetInfo Gems;
     std::map<uint32_t, uint32_t> AppraisalPrices;           // by the piece's level

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/message/RoleRecord.h"
 #include "logic/skill/SkillConfig.h"
+#include "records/RoleRecord.h"
 
 // When the game shows what a skill does.
 struct PracticeLanding

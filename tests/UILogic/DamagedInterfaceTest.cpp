@@ -8,6 +8,7 @@
 #include "logic/world/object/GameObjectDeadHandler.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/server/Field.h"
+#include "practice/server/Fighters.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/UILogic/RandomGame.h"
 
@@ -177,7 +178,7 @@ protected:
                                                   { Any(5) == 0 ? NPCTalkManager::Instance().TalkTo(npc) : void(); });
             break;
         case 3: TradeManager::Instance().RequestTrade(u"Mei"); break;
-        case 4: Any(10) == 0 ? World->Hurt(GetMainPlayer().GetId(), 100'000) : void(); break;
+        case 4: Any(10) == 0 ? World->Get<PracticeFighters>().Hurt(GetMainPlayer().GetId(), 100'000) : void(); break;
         case 5:
         case 6: PressAnyKey(); break;
         default: break;

@@ -1,6 +1,7 @@
 #include "gui/widget/GUIMessageBox.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/social/RelationManager.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/service/WorkGame.h"
 
 namespace
@@ -15,7 +16,7 @@ class QuestionsTest : public WorkGame
 TEST_F(QuestionsTest, WhatCannotBeUndoneIsAskedInWordsAlsoWithoutATableOfTexts)
 {
     constexpr int32_t boxWindow = 445000, words = 3;
-    Carry({World->GetThings().GetTable().Make(Potion)});
+    Carry({World->Get<PracticeThings>().GetTable().Make(Potion)});
     PetSysManager& pets = PetSysManager::Instance();
     PlayUntil([&] { return pets.GetMainPetId() != 0; });
     const Ref<PetData> fox = pets.GetPetList().front();

@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "logic/thing/ThingContainers.h"
 #include "practice/server/Field.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/quest/TalkGame.h"
 
 // The player stands in the meadow and has to do with his things.
@@ -21,7 +22,8 @@ protected:
     // The server and the game have it there.
     void Lay(const ThingPlace& place, uint32_t id, uint16_t count = 1)
     {
-        World->GetThings().Change(place, id ? World->GetThings().GetTable().Make(id, count) : ThingRecord());
+        World->Get<PracticeThings>().Change(place, id ? World->Get<PracticeThings>().GetTable().Make(id, count)
+                                                      : ThingRecord());
         PlayUntil([&] { return Describe(place) == (id ? Format("%ux%u", id, count) : ""); });
     }
 

@@ -3,7 +3,7 @@
 #include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "platform/Clock.h"
-#include "practice/World.h"
+#include "practice/server/World.h"
 
 #include <gtest/gtest.h>
 

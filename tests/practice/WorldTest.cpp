@@ -1,8 +1,9 @@
 #include "core/config/ClientConfig.h"
 #include "core/message/NetClient.h"
 #include "platform/Clock.h"
+#include "practice/folder/World.h"
 #include "practice/server/Record.h"
-#include "practice/World.h"
+#include "practice/server/World.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>

@@ -198,7 +198,8 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
         auto& login = LoginServerManage::Instance();
         return std::tuple(Machine.GetCurrentState(), NetClient::Instance().GetState(), login.GetServerMap().size(),
                           login.GetLineState(1, 1), CurrentSession.Ticket[0], TimeTools::GetServerTime(),
-                          ChangeLineLogic::Instance().GetLines().size(), CurrentSession.Line);
+                          ChangeLineLogic::Exists() ? ChangeLineLogic::Instance().GetLines().size() : 0,
+                          CurrentSession.Line);
     };
     for (const Case& c : cases)
     {

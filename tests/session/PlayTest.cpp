@@ -1,6 +1,7 @@
 #include "platform/Files.h"
+#include "practice/folder/World.h"
 #include "practice/server/Record.h"
-#include "practice/World.h"
+#include "practice/server/World.h"
 #include "tests/GameFolder.h"
 
 #include <array>

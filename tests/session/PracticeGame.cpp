@@ -1,5 +1,7 @@
 #include "tests/session/PracticeGame.h"
 
+#include "practice/folder/World.h"
+
 PracticeGame::PracticeGame(const std::filesystem::path& interface)
 {
     Clock::SetByHand(1000, 1'000'000'000);

@@ -10,7 +10,7 @@
 #include "MapLoader/ResourceDownloadManager.h"
 #include "platform/Clock.h"
 #include "practice/server/Record.h"
-#include "practice/World.h"
+#include "practice/server/World.h"
 #include "tests/GameFolder.h"
 #include "UILogic/UIModule.h"
 

@@ -1,10 +1,10 @@
 #include "logic/trade/stall/StallManager.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "logic/fight/PKSysLogic.h"
 #include "logic/trade/stall/StallRecords.h"
 #include "logic/world/deportment/StallDeportment.h"
 #include "logic/world/map/MapManager.h"
+#include "logic/world/object/FightRules.h"
 #include "logic/world/object/GameObjectManager.h"
 
 void StallManager::SetUp()
@@ -72,7 +72,7 @@ void StallManager::OnClosed(const StallClosed& closed)
 void StallManager::OnTargetClickedAgain()
 {
     const GameObject* target = TargetGameObjectManager::Instance().GetTargetObject();
-    if (target && IsAtStall(*target) && !PKSysLogic::Instance().CanAttack(*target))
+    if (target && IsAtStall(*target) && !CanAttack(*target))
     {
         Visited.Visit(target->GetId());
     }

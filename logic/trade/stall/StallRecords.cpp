@@ -1,6 +1,6 @@
 #include "logic/trade/stall/StallRecords.h"
 
-#include "core/message/ReadList.h"
+#include "records/ReadList.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/message/ReadName.h"
-#include "core/message/ReadPlace.h"
 #include "logic/thing/ThingRecord.h"
+#include "records/ReadName.h"
+#include "records/ReadPlace.h"
 
 #include <vector>
 

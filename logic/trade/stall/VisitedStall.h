@@ -1,11 +1,11 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "logic/talk/NpcVisit.h"
 #include "logic/trade/stall/IStallEvent.h"
 #include "logic/trade/stall/StallData.h"
+#include "records/WorldRecords.h"
 
 struct StallClosed;
 struct StallPurchase;

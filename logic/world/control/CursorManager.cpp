@@ -4,10 +4,10 @@
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/Output.h"
-#include "logic/fight/PKSysLogic.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/control/PickMode.h"
 #include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/object/FightRules.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/Files.h"
 #include "Show/asset/CursorFile.h"
@@ -37,7 +37,7 @@ GameCursor GetCursorFor(const GameObject& object)
     {
     case GameObjectType::NPC: return GameCursor::Talk;
     case GameObjectType::DropObject: return GameCursor::PickUp;
-    default: return PKSysLogic::Instance().CanAttack(object) ? GameCursor::Attack : GameCursor::Normal;
+    default: return CanAttack(object) ? GameCursor::Attack : GameCursor::Normal;
     }
 }
 

@@ -1,7 +1,6 @@
 #include "logic/world/control/ObjectWalk.h"
 
 #include "core/config/FrameInfo.h"
-#include "core/message/ReadPlace.h"
 #include "gui/input/PreUIMessage.h"
 #include "gui/input/UIWindowsMessage.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
@@ -11,6 +10,7 @@
 #include "logic/world/map/MapManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
+#include "records/ReadPlace.h"
 #include "Show/GraphicsManager.h"
 
 #include <algorithm>

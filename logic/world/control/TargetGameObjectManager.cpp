@@ -3,7 +3,7 @@
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
 #include "Lib_Base/Inc/Output.h"
-#include "logic/fight/PKSysLogic.h"
+#include "logic/world/object/FightRules.h"
 #include "logic/world/object/GameObjectManager.h"
 
 #include <algorithm>
@@ -44,7 +44,7 @@ int GetRank(const GameObject& object)
     {
         return Never;
     }
-    return PKSysLogic::Instance().CanAttack(object) ? rule.RankOfFoe : rule.Rank;
+    return CanAttack(object) ? rule.RankOfFoe : rule.Rank;
 }
 
 // Null when none of them can be meant. Of equals it is the last one.
@@ -75,9 +75,8 @@ bool CanSelect(const GameObject& object)
 bool IsEnemyOrFriend(const GameObject& object, bool isEnemy)
 {
     using enum GameObjectType;
-    const PKSysLogic& rules = PKSysLogic::Instance();
     const GameObjectType type = object.GetType();
-    return isEnemy ? rules.CanAttack(object) : rules.IsFriendly(object) && type != Player && type != DropObject;
+    return isEnemy ? CanAttack(object) : IsFriendly(object) && type != Player && type != DropObject;
 }
 
 void Highlight(const ObjectRef& object, bool highlighted)

@@ -1,8 +1,8 @@
 #include "logic/world/control/TargetObjectDecal.h"
 
 #include "engine/math/Transform.h"
-#include "logic/fight/PKSysLogic.h"
 #include "logic/world/control/TargetGameObjectManager.h"
+#include "logic/world/object/FightRules.h"
 #include "platform/Clock.h"
 #include "Show/decal/HVDecalSystem.h"
 
@@ -27,7 +27,7 @@ void TargetObjectDecal::Update()
     {
         return;
     }
-    const Ring& ring = PKSysLogic::Instance().CanAttack(*target) ? OfFoe : OfFriend;
+    const Ring& ring = CanAttack(*target) ? OfFoe : OfFriend;
     const uint64_t now = Clock::Milliseconds();
     ring.Turning->Angle = QZ3D::TwoPi * float(now % turn) / turn;
     ring.Still->Size = model->GetLength() * around;

@@ -8,8 +8,6 @@
 #include <glm/vec2.hpp>
 #include <optional>
 
-struct SkillAim;
-
 // The player walks up to something, and does there what he came for. A click on the ground calls him off.
 class WalkCloseState : public DeportmentState, public ShowLayerEvent
 {
@@ -40,20 +38,4 @@ private:
     const float Distance;
     const Deed Act;
     glm::vec2 Sought{}; // where it was when he set out
-};
-
-// He does so until a skill reaches its target, and uses it then.
-class WalkCloseToAttackState final : public WalkCloseState
-{
-public:
-    // The aim has a target or a place.
-    WalkCloseToAttackState(uint16_t skill, const SkillAim& aim, float range);
-
-    uint32_t GetType() const override { return 4; }
-    bool IsFor(uint16_t skill, const GameObject* target) const { return Skill == skill && Target == ObjectRef(target); }
-    GameObject* GetTarget() const { return Target.Find(); } // null for a place, and for who has left
-
-private:
-    const uint16_t Skill;
-    const ObjectRef Target;
 };

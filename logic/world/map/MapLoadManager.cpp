@@ -4,17 +4,16 @@
 #include "core/message/MessageSubject.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
-#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Log.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
-#include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "logic/route/CRouteCalc.h"
 #include "logic/world/map/MapManager.h"
 #include "platform/Clock.h"
 #include "platform/Window.h"
 #include "platform/WindowMessages.h"
+#include "records/WorldRecords.h"
 #include "Show/GraphicsManager.h"
 
 using namespace std::chrono_literals;
@@ -74,22 +73,6 @@ void PrefetchNeighbours(uint32_t map)
 }
 }
 
-void MapLoadManager::Enter()
-{
-    PrintLine("Enter Map Load Manager Control...");
-}
-
-void MapLoadManager::Leave()
-{
-    PrintLine("Exit Map Load Manager Control...");
-}
-
-bool MapLoadManager::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam)
-{
-    MessageSubject::Instance().PostWindowMessage(message, wParam, lParam);
-    return false;
-}
-
 void MapLoadManager::OnNetMessage(const NetMessage& message)
 {
     if (const auto* entry = message.As<WorldEntry>())
@@ -117,7 +100,7 @@ void MapLoadManager::OnNetMessage(const NetMessage& message)
     }
     else
     {
-        MessageSubject::Instance().SetMessage(message);
+        IDataStreamControl::OnNetMessage(message);
     }
 }
 

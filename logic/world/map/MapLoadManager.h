@@ -13,6 +13,8 @@
 class MapLoadManager final : public IDataStreamControl, public IMessageBoxEvent, public IResourceLoadProgressEvent
 {
 public:
+    MapLoadManager() : IDataStreamControl("Map Load Manager Control") {}
+
     struct Change
     {
         uint32_t Map;
@@ -23,10 +25,7 @@ public:
     void Begin(const Change& change);
     bool IsOnTheWay() const { return Now.has_value(); }
 
-    void Enter() override;
-    void Leave() override;
     void SlowTick() override;
-    bool OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t lParam) override;
     void OnNetMessage(const NetMessage& message) override;
 
 private:

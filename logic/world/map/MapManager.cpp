@@ -85,16 +85,13 @@ void MapManager::EnterMap(const glm::vec3& place)
                 listener.OnMapEntered();
             }
         });
-    SendRecord(10009, uint16_t(player.GetId())); // for all that stands there
+    SendRecord(MapReadyRequest{uint16_t(player.GetId())}); // for all that stands there
 }
 
 void MapManager::OnLineEntry(const LineEntry& entry)
 {
     GetMainPlayer().ClearMoveSteps();
-    MessageRecord answer(10008);
-    answer.WriteZeros(2);
-    answer.WriteBytes(entry.Token);
-    SendRecord(std::move(answer));
+    SendRecord(LineEntryAnswer{entry.Token});
     Listeners.Notify([](IMapEvent& listener) { listener.OnLineChanged(CurrentSession.Line); });
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/world/map/IMapEvent.h"
 #include "logic/world/map/MapLoadManager.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "records/WorldRecords.h"
 #include "Show/ShowLayerEvent.h"
 
 #include <map>
@@ -62,7 +62,7 @@ private:
     void OnWorldEntry(const WorldEntry& entry);
     void OnLineEntry(const LineEntry& entry);
     void OnPlacement(const MapPlacement& placement) { ChangeMap(placement.Map, placement.Place); }
-    void OnTransfer(const MapTransfer& transfer) { ChangeMap(transfer.Map, transfer.Place); }
+    void OnTransfer(const MapTransfer& transfer) { ChangeMap(transfer.Map, {transfer.Place.x, 0, transfer.Place.y}); }
 
     void OnCameraRotated() override;
     void OnCameraTargetMoved() override;

@@ -3,7 +3,6 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
-#include "logic/mount/MountManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/deportment/DeadPerformState.h"
@@ -21,17 +20,6 @@ GameObjectManager& Objects()
 const DeadPerformState* FindDeath(const GameObject& object)
 {
     return dynamic_cast<const DeadPerformState*>(object.GetCurrentDeportment());
-}
-
-void LayDown(GameObject& object, bool hasFallen)
-{
-    if (!FindDeath(object))
-    {
-        object.GetIntonate().Finish();
-        ObjectWalk::Instance().StopWalk(object);
-        object.SetDeportment(Ref(new DeadPerformState(hasFallen)));
-        MountManager::OnObjectDead(object);
-    }
 }
 }
 
@@ -81,6 +69,17 @@ void GameObjectDeadHandler::SetUp()
     Receive(&Self::OnRevival);
     Receive(&Self::OnPlacement);
     Receive(&Self::OnEnergy);
+}
+
+void GameObjectDeadHandler::LayDown(GameObject& object, bool hasFallen)
+{
+    if (!FindDeath(object))
+    {
+        object.GetIntonate().Finish();
+        ObjectWalk::Instance().StopWalk(object);
+        object.SetDeportment(Ref(new DeadPerformState(hasFallen)));
+        Listeners.Notify([&](IDeathEvent& listener) { listener.OnObjectDead(object); });
+    }
 }
 
 void GameObjectDeadHandler::MakeDead(GameObject& object)

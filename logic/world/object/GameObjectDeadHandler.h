@@ -1,11 +1,12 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/world/object/ObjectRef.h"
 #include "logic/world/object/ReviveConfig.h"
+#include "records/ReadPlace.h"
+#include "records/WorldRecords.h"
 
 // Somebody has died.
 struct DeathNotice
@@ -51,12 +52,24 @@ struct EnergyGain
     uint32_t Energy; // that the player has now
 };
 
+class IDeathEvent : public virtual ListenerBase
+{
+public:
+    // It lies there, or begins to fall.
+    virtual void OnObjectDead(const GameObject& object) = 0;
+
+protected:
+    ~IDeathEvent() = default;
+};
+
 // Who falls and who gets up again, as the server says.
 class GameObjectDeadHandler final : public GameManager, public RecordReceiver, public Singleton<GameObjectDeadHandler>
 {
 public:
     void SetUp() override;
     void SlowTick() override;
+
+    void AddListener(IDeathEvent* listener) { Listeners.Add(listener); }
 
     // It falls, unless it lies already.
     void MakeDead(GameObject& object);
@@ -80,6 +93,8 @@ private:
     void OnPlacement(const MapPlacement&);
     void OnEnergy(const EnergyGain& gain);
 
+    void LayDown(GameObject& object, bool hasFallen);
+
     struct Doomed
     {
         ObjectRef Object;
@@ -89,4 +104,5 @@ private:
 
     const ReviveConfig Config;
     std::array<uint32_t, ReviveModeCount> Counts{};
+    Register<IDeathEvent> Listeners;
 };

@@ -1,12 +1,12 @@
 #include "logic/world/object/Inhabitant.h"
 
-#include "core/message/ReadName.h"
-#include "core/message/ReadPlace.h"
+#include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/RandomGen.h"
-#include "logic/chat/ChatLogic.h"
 #include "logic/world/deportment/NPCDeportment.h"
 #include "logic/world/object/GameObjectInfoRegistry.h"
+#include "records/ReadName.h"
+#include "records/ReadPlace.h"
 
 NPCArrival::NPCArrival(ByteReader& reader)
 {
@@ -145,7 +145,7 @@ void NPC::Notice(const GameObject& player)
     const NPCLocal* texts = info ? GameObjectInfoRegistry::Instance().GetLocalName(info->Name) : nullptr;
     if (texts && !texts->Talk.empty())
     {
-        ChatLogic::Instance().ShowTalkBubble(GetId(), texts->Talk);
+        GetPlayerNotices().ShowMessage(texts->Talk, IPlayerNotices::Bubble, IPlayerNotices::OfTheSystem, GetId());
     }
 }
 

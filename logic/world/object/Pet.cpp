@@ -1,11 +1,11 @@
 #include "logic/world/object/Pet.h"
 
-#include "core/message/ReadName.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "logic/route/CRouteCalc.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/object/PetConfig.h"
+#include "records/ReadName.h"
 
 #include <glm/geometric.hpp>
 

@@ -1,6 +1,6 @@
 #include "logic/world/object/PetRecord.h"
 
-#include "core/message/ReadName.h"
+#include "records/ReadName.h"
 
 namespace
 {

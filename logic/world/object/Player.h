@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/message/WorldRecords.h"
 #include "logic/world/object/PlayerObject.h"
+#include "records/WorldRecords.h"
 
 // One step of somebody who is carried.
 struct CarriedStep

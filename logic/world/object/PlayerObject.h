@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/message/RoleRecord.h"
 #include "logic/world/object/GameObject.h"
+#include "records/RoleRecord.h"
 
 // The numbers behind a player's strength; some are the bits of a float. The first three are the maxima of HP, MP and
 // SP.

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/message/ReadName.h"
-#include "core/message/ReadPlace.h"
 #include "logic/world/object/PlayerObject.h"
+#include "records/ReadName.h"
+#include "records/ReadPlace.h"
 
 // Which object a record is about.
 struct ObjectRecord

@@ -1,7 +1,7 @@
 #include "logic/world/object/ProxyPlayer.h"
 
-#include "core/message/ReadName.h"
-#include "core/message/ReadPlace.h"
+#include "records/ReadName.h"
+#include "records/ReadPlace.h"
 
 PlayerArrival::PlayerArrival(ByteReader& reader)
 {

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "core/message/WorldRecords.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/world/deportment/ObjectAction.h"
 #include "logic/world/effect/EffectManager.h"
+#include "records/WorldRecords.h"
 
 // What is seen of a chant: an action and a chain of effects.
 struct Chant

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/message/AvatarParts.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/world/effect/EffectManager.h"
+#include "records/AvatarParts.h"
 
 #include <map>
 

@@ -1,7 +1,7 @@
 #include "practice/art/animals/Beast.h"
 
-#include "practice/art/Angles.h"
-#include "practice/art/Random.h"
+#include "practice/Angles.h"
+#include "practice/art/Noise.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>

@@ -1,6 +1,6 @@
 #include "practice/art/animals/Prowl.h"
 
-#include "practice/art/Angles.h"
+#include "practice/Angles.h"
 #include "practice/art/people/Keys.h"
 
 #include <cmath>

@@ -1,6 +1,6 @@
-#include "practice/art/Angles.h"
+#include "practice/Angles.h"
 #include "practice/art/animals/Animals.h"
-#include "practice/art/Random.h"
+#include "practice/art/Noise.h"
 
 #include <cmath>
 

@@ -1,3 +1,4 @@
+#include "practice/Angles.h"
 #include "practice/art/effects/Drawing.h"
 #include "practice/art/effects/Pictures.h"
 

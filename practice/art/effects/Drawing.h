@@ -1,7 +1,7 @@
 #pragma once
 
-#include "practice/art/Angles.h"
-#include "practice/art/Random.h"
+#include "practice/Angles.h"
+#include "practice/Random.h"
 
 #include <algorithm>
 #include <cmath>

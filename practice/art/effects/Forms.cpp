@@ -1,6 +1,6 @@
 #include "practice/art/effects/Forms.h"
 
-#include "practice/art/Angles.h"
+#include "practice/Angles.h"
 
 #include <stdexcept>
 #include <string>

@@ -1,6 +1,6 @@
 #include "practice/art/effects/Halos.h"
 
-#include "practice/art/Angles.h"
+#include "practice/Angles.h"
 #include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"
 

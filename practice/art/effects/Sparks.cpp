@@ -1,4 +1,4 @@
-#include "practice/art/Angles.h"
+#include "practice/Angles.h"
 #include "practice/art/effects/Models.h"
 #include "practice/art/effects/Pictures.h"
 #include "practice/art/Light.h"

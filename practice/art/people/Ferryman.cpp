@@ -83,5 +83,7 @@ Figure MakeFerryman()
              MakeHatAndBeard(),
              {"FerrymanFeet", 128, 128, {MakeFist(body, Bare), MakeFoot(body, Bare)}}},
             {MakeOar(body)},
-            {Carry::Waves, {0.42f, -0.58f, 0.44f}, {0.30f, -0.76f, 0.22f}, {0.06f, 1, 0.05f}, {}, 0.25f, 1}};
+            {Carry::Waves, {0.42f, -0.58f, 0.44f}, {0.30f, -0.76f, 0.22f}, {0.06f, 1, 0.05f}, {}, 0.25f, 1},
+            Grounds::Dawn,
+            {2, -24, -4}};
 }

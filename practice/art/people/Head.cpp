@@ -1,6 +1,6 @@
 #include "practice/art/people/Head.h"
 
-#include "practice/art/Random.h"
+#include "practice/Random.h"
 
 #include <algorithm>
 #include <cmath>

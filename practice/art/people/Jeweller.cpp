@@ -135,5 +135,7 @@ Figure MakeJeweller()
     return {shape,
             {MakeCoat(body), MakeHead("JewellerHead", face), MakeCap(), MakeHandsAndShoes(body)},
             {MakeTongs(body)},
-            {Carry::Bows, {0.26f, -0.34f, 0.62f}, {0.20f, -0.66f, 0.42f}, {0.10f, 0.9f, 0.35f}, {}, 0.15f, 0.7f}};
+            {Carry::Bows, {0.26f, -0.34f, 0.62f}, {0.20f, -0.66f, 0.42f}, {0.10f, 0.9f, 0.35f}, {}, 0.15f, 0.7f},
+            Grounds::Night,
+            {6, -20, -3}};
 }

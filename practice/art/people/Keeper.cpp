@@ -146,5 +146,7 @@ Figure MakeKeeper()
     return {shape,
             {MakeDress(body), MakeHead("KeeperHead", face), MakeScarf(), MakeHandsAndShoes(body)},
             {MakeKey(body)},
-            {Carry::Bows, {0.36f, -0.60f, 0.46f}, {0.30f, -0.74f, 0.24f}, {0.10f, 0.95f, 0.25f}, {}, 0.3f, 0.8f}};
+            {Carry::Bows, {0.36f, -0.60f, 0.46f}, {0.30f, -0.74f, 0.24f}, {0.10f, 0.95f, 0.25f}, {}, 0.3f, 0.8f},
+            Grounds::Leaf,
+            {2, -26, 5}};
 }

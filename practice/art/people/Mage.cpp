@@ -1,4 +1,4 @@
-#include "practice/art/Angles.h"
+#include "practice/Angles.h"
 #include "practice/art/people/Outfit.h"
 
 #include <cmath>

@@ -21,14 +21,9 @@ void WriteVillager(const std::filesystem::path& folder, const std::string& name,
 void AddPeople(const std::filesystem::path& folder, const std::filesystem::path& served, Tasks& tasks)
 {
     const std::filesystem::path normal = folder / "Mod/Object/Normal";
-    constexpr std::pair<const char*, Figure (*)()> villagers[] = {{"npc_smith_0001_00", MakeSmith},
-                                                                  {"npc_keeper_0001_00", MakeKeeper},
-                                                                  {"npc_jeweller_0001_00", MakeJeweller},
-                                                                  {"npc_trainer_0001_00", MakeTrainer},
-                                                                  {"npc_ferryman_0001_00", MakeFerryman}};
-    for (const auto& [name, make] : villagers)
+    for (const auto& [name, make] : VillagerFigures)
     {
-        tasks.push_back([=] { WriteVillager(normal, name, make()); });
+        tasks.push_back([=] { WriteVillager(normal, "npc_" + std::string(name) + "_0001_00", make()); });
     }
     constexpr char avatars[] = "Mod/Object/Avatar";
     AddHeroes(folder / avatars, served / avatars, tasks);

@@ -1,6 +1,7 @@
 #include "practice/art/people/Person.h"
 
-#include "practice/art/Random.h"
+#include "practice/Angles.h"
+#include "practice/art/Noise.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>

@@ -87,23 +87,9 @@ void PaintHero(const std::filesystem::path& file, const Model& model, const Sitt
                   sitter.Behind);
 }
 
-struct Villager
+void PaintVillager(const std::filesystem::path& file, const Figure& villager)
 {
-    const char* Name;
-    Figure (*Make)();
-    Ground Behind;
-    glm::vec3 Pose;
-};
-constexpr Villager Villagers[] = {{"smith.dds", MakeSmith, Fire, {4, -24, 2}},
-                                  {"keeper.dds", MakeKeeper, Leaf, {2, -26, 5}},
-                                  {"jeweller.dds", MakeJeweller, Night, {6, -20, -3}},
-                                  {"trainer.dds", MakeTrainer, Water, {0, -28, 3}},
-                                  {"ferryman.dds", MakeFerryman, Dawn, {2, -24, -4}}};
-
-// What a villager wears begins with clothes, head and hair.
-void PaintVillager(const std::filesystem::path& file, const Villager& villager)
-{
-    const std::vector<Part> parts = villager.Make().Parts;
+    const std::vector<Part>& parts = villager.Parts;
     const glm::mat3 head = Turn(villager.Pose);
     WritePortrait(file, {{parts[2], head}, {parts[1], head}, {parts[0], Turn(BodyPose)}}, villager.Behind);
 }
@@ -125,8 +111,8 @@ void AddPortraits(const std::filesystem::path& folder, Tasks& tasks)
                 });
         }
     }
-    for (const Villager& villager : Villagers)
+    for (const auto& [name, make] : VillagerFigures)
     {
-        tasks.push_back([=] { PaintVillager(folder / villager.Name, villager); });
+        tasks.push_back([=] { PaintVillager(folder / (std::string(name) + ".dds"), make()); });
     }
 }

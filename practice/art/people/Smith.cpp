@@ -119,5 +119,7 @@ Figure MakeSmith()
     return {shape,
             {MakeBody(body), MakeHead("SmithHead", face), MakeHairAndBeard(), MakeGlovesAndBoots(body)},
             {MakeHammer(body)},
-            {Carry::Waves, {0.34f, -0.66f, 0.46f}, {0.42f, -0.78f, 0.14f}, {0.25f, 0.75f, 0.6f}, {}, 0.4f, 1}};
+            {Carry::Waves, {0.34f, -0.66f, 0.46f}, {0.42f, -0.78f, 0.14f}, {0.25f, 0.75f, 0.6f}, {}, 0.4f, 1},
+            Grounds::Fire,
+            {4, -24, 2}};
 }

@@ -162,5 +162,7 @@ Figure MakeTrainer()
     return {shape,
             {MakeClothes(body), MakeHead("TrainerHead", face), MakeBraid(), MakeGlovesAndBoots(body)},
             {MakeCrook(body)},
-            {Carry::Waves, {0.42f, -0.58f, 0.44f}, {0.30f, -0.76f, 0.22f}, {0.06f, 1, 0.05f}, {}, 0.25f, 1}};
+            {Carry::Waves, {0.42f, -0.58f, 0.44f}, {0.30f, -0.76f, 0.22f}, {0.06f, 1, 0.05f}, {}, 0.25f, 1},
+            Grounds::Water,
+            {0, -28, 3}};
 }

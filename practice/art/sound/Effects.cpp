@@ -1,5 +1,6 @@
 #include "practice/art/sound/Effects.h"
 
+#include "practice/Angles.h"
 #include "practice/art/sound/Score.h"
 
 #include <algorithm>

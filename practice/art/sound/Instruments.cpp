@@ -1,5 +1,7 @@
 #include "practice/art/sound/Instruments.h"
 
+#include "practice/Angles.h"
+
 #include <algorithm>
 #include <array>
 #include <span>

@@ -1,5 +1,7 @@
 #include "practice/art/sound/Score.h"
 
+#include "practice/Angles.h"
+
 #include <algorithm>
 #include <sstream>
 #include <stdexcept>

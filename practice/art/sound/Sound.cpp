@@ -1,5 +1,7 @@
 #include "practice/art/sound/Sound.h"
 
+#include "practice/Angles.h"
+
 #include <algorithm>
 
 void Filter::Tune(float frequency, float sharpness)

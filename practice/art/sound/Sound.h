@@ -1,6 +1,6 @@
 #pragma once
 
-#include "practice/art/Random.h"
+#include "practice/Random.h"
 
 #include <glm/common.hpp>
 #include <string>

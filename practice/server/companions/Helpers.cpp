@@ -1,6 +1,8 @@
 #include "practice/server/companions/Helpers.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -10,9 +12,17 @@ namespace
 constexpr uint32_t MinuteCost = 1;
 }
 
+PracticeHelpers::PracticeHelpers(PracticeField& field) : PracticeArea(field)
+{
+    On(AutoFightState::Identifier, &PracticeHelpers::SetFighting);
+    On(AutoFightOptions::Identifier, &PracticeHelpers::Keep);
+    On(29600, &PracticeHelpers::Keep);
+    On(29601, &PracticeHelpers::BeginService);
+}
+
 PracticeHelpers::Wishes& PracticeHelpers::GetWishes()
 {
-    return All[Field.Role];
+    return All[Field.GetRole()];
 }
 
 void PracticeHelpers::OnPlayerCame()
@@ -51,18 +61,15 @@ void PracticeHelpers::OnPlayerCame()
     TellService();
 }
 
-void PracticeHelpers::OnRequest(const NetMessage& request)
+void PracticeHelpers::SetFighting(const NetMessage& request)
 {
-    switch (request.GetIdentifier())
-    {
-    case AutoFightState::Identifier: return SetFighting(request.GetReader().Read<uint8_t>() == 1);
-    case 29601: return BeginService(request.GetReader().Read<int32_t>());
-    default:
-    {
-        const auto settings = request.GetData().subspan(NetMessage::HeaderSize);
-        GetWishes().Settings[request.GetIdentifier()].assign(settings.begin(), settings.end());
-    }
-    }
+    SetFighting(request.GetReader().Read<uint8_t>() == 1);
+}
+
+void PracticeHelpers::Keep(const NetMessage& request)
+{
+    const auto settings = request.GetData().subspan(NetMessage::HeaderSize);
+    GetWishes().Settings[request.GetIdentifier()].assign(settings.begin(), settings.end());
 }
 
 void PracticeHelpers::SetFighting(bool isFighting)
@@ -98,7 +105,7 @@ void PracticeHelpers::PayLater(uint32_t fight)
 
 void PracticeHelpers::TellEnergy()
 {
-    Field.Fighters.TellNumber(16005, Field.PlayerId, GetWishes().Energy);
+    Field.Get<PracticeFighters>().TellNumber(16005, Field.GetPlayerId(), GetWishes().Energy);
 }
 
 void PracticeHelpers::Eat(const ItemBaseAttribute& kind)
@@ -111,25 +118,25 @@ void PracticeHelpers::Eat(const ItemBaseAttribute& kind)
     }
 }
 
-void PracticeHelpers::BeginService(int32_t slot)
+void PracticeHelpers::BeginService(const NetMessage& request)
 {
     constexpr uint64_t hour = 3'600'000;
-    const ThingPlace place = {ContainerType::NormalBag, slot};
+    const ThingPlace place = {ContainerType::NormalBag, request.GetReader().Read<int32_t>()};
     const ThingRecord* thing = Field.GetPlayer().Belongings.Find(place);
     const auto* item = thing ? std::get_if<ItemRecord>(thing) : nullptr;
-    const ItemBaseAttribute* kind = item ? Field.Things.GetTable().FindItem(item->Id) : nullptr;
+    const ItemBaseAttribute* kind = item ? Field.Get<PracticeThings>().GetTable().FindItem(item->Id) : nullptr;
     if (kind && kind->Type == ItemType::BattleHelpTicket)
     {
-        Field.Things.TakeOut(place, 1);
+        Field.Get<PracticeThings>().TakeOut(place, 1);
         uint64_t& end = GetWishes().ServiceEnd;
-        end = std::max(end, Field.Server.GetTime()) + hour;
+        end = std::max(end, Field.GetServer().GetTime()) + hour;
         TellService();
     }
 }
 
 void PracticeHelpers::TellService()
 {
-    const uint64_t now = Field.Server.GetTime(), end = GetWishes().ServiceEnd;
+    const uint64_t now = Field.GetServer().GetTime(), end = GetWishes().ServiceEnd;
     PracticeRecord record(29602);
     record.At(4).Write(uint32_t(end > now));
     record.At(8).Write(uint32_t((std::max(end, now) - now) / 1000));

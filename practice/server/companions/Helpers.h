@@ -1,28 +1,23 @@
 #pragma once
 
 #include "logic/automation/AutoFightLogic.h"
+#include "practice/server/Area.h"
 
 #include <map>
 #include <vector>
 
-class NetMessage;
-class PracticeField;
 struct ItemBaseAttribute;
 
 // What the game may do for the player by itself. The server keeps how he wants it, and each minute of automatic
 // fighting takes some of his energy for that.
-class PracticeHelpers
+class PracticeHelpers final : public PracticeArea
 {
 public:
-    explicit PracticeHelpers(PracticeField& field) : Field(field) {}
+    explicit PracticeHelpers(PracticeField& field);
 
-    void OnPlayerCame(); // to his map
+    void OnPlayerCame() override; // to his map
     void Eat(const ItemBaseAttribute& kind);
     uint32_t GetEnergy() { return GetWishes().Energy; }
-
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {AutoFightState::Identifier, AutoFightOptions::Identifier, 29600, 29601};
-    void OnRequest(const NetMessage& request);
 
     static constexpr uint32_t MostEnergy = 100;
 
@@ -36,13 +31,15 @@ private:
     };
     Wishes& GetWishes();
 
+    void SetFighting(const NetMessage& request);
+    void Keep(const NetMessage& request); // as he wants it
+    void BeginService(const NetMessage& request);
+
     void SetFighting(bool isFighting);
     void PayLater(uint32_t fight);
     void TellEnergy();
-    void BeginService(int32_t slot);
     void TellService();
 
-    PracticeField& Field;
     std::map<uint32_t, Wishes> All; // by role
     uint32_t Fights = 0;
 };

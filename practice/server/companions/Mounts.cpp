@@ -1,7 +1,11 @@
 #include "practice/server/companions/Mounts.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 
@@ -31,9 +35,16 @@ void Write(ByteWriter& writer, const MountGrid& grid)
 }
 }
 
+PracticeMounts::PracticeMounts(PracticeField& field) : PracticeArea(field)
+{
+    On(28002, &PracticeMounts::OnStrengthenWanted);
+    On(28004, &PracticeMounts::OnEquipWanted);
+    On(28006, &PracticeMounts::OnAbandonWanted);
+}
+
 PracticeMounts::Stable& PracticeMounts::GetStable()
 {
-    const auto [found, isNew] = Stables.try_emplace(Field.Role);
+    const auto [found, isNew] = Stables.try_emplace(Field.GetRole());
     Stable& stable = found->second;
     if (isNew)
     {
@@ -52,7 +63,7 @@ void PracticeMounts::OnPlayerCame()
     std::ranges::for_each(stable.Grids, [&writer](const MountGrid& grid) { Write(writer, grid); });
     Field.Tell(std::move(record));
     PracticeRecord skill(21001);
-    skill.At(4).Write(Field.PlayerId);
+    skill.At(4).Write(Field.GetPlayerId());
     skill.At(8).Write(uint16_t(1));
     skill.At(10).Write(RidingSkill);
     skill.At(12).Write(uint8_t(1));
@@ -62,7 +73,7 @@ void PracticeMounts::OnPlayerCame()
     {
         TellReady(stable.Grids[*stable.Ready].Level, true);
     }
-    if (Field.FindPerson(MeadowPeople::Lin))
+    if (Field.Get<PracticeNeighbours>().FindPerson(MeadowPeople::Lin))
     {
         TellStatus(MeadowPeople::Lin, Riding, true);
     }
@@ -79,16 +90,16 @@ void PracticeMounts::TellStatus(uint32_t object, uint16_t status, bool isOn)
         record.At(12).Write(int32_t(-1)); // without an end
     }
     record.At(isOn ? 16 : 12);
-    Field.Fighters.Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
 }
 
 void PracticeMounts::TellReady(uint8_t level, bool isOn)
 {
     const auto later = uint16_t(2 * (level - 1));
-    TellStatus(Field.PlayerId, Ready + later, isOn);
+    TellStatus(Field.GetPlayerId(), Ready + later, isOn);
     if (GetStable().IsRiding)
     {
-        TellStatus(Field.PlayerId, Riding + later, isOn);
+        TellStatus(Field.GetPlayerId(), Riding + later, isOn);
         TellSpeed();
     }
 }
@@ -96,9 +107,9 @@ void PracticeMounts::TellReady(uint8_t level, bool isOn)
 void PracticeMounts::TellSpeed()
 {
     PracticeRecord record(16006);
-    record.At(4).Write(Field.PlayerId);
+    record.At(4).Write(Field.GetPlayerId());
     record.At(8).Write(GetStable().IsRiding ? RidingSpeed : WalkSpeed);
-    Field.Fighters.Tell(std::move(record));
+    Field.TellOnMap(std::move(record));
 }
 
 void PracticeMounts::Ride()
@@ -109,7 +120,8 @@ void PracticeMounts::Ride()
     {
         GetOff();
     }
-    else if (stable.Ready && !strength.IsDead() && !Field.Fighters.HasStatus(strength, PracticeStatus::Frozen))
+    else if (stable.Ready && !strength.IsDead() &&
+             !Field.Get<PracticeFighters>().HasStatus(strength, PracticeStatus::Frozen))
     {
         stable.IsRiding = true;
         TellReady(stable.Grids[*stable.Ready].Level, true);
@@ -121,7 +133,7 @@ void PracticeMounts::GetOff()
     Stable& stable = GetStable();
     if (std::exchange(stable.IsRiding, false))
     {
-        TellStatus(Field.PlayerId, uint16_t(Riding + 2 * (stable.Grids[*stable.Ready].Level - 1)), false);
+        TellStatus(Field.GetPlayerId(), uint16_t(Riding + 2 * (stable.Grids[*stable.Ready].Level - 1)), false);
         TellSpeed();
     }
 }
@@ -138,8 +150,10 @@ void PracticeMounts::Strengthen(uint8_t grid)
 {
     constexpr uint32_t saddle = 8230, price = 500;
     MountGrid& mount = GetStable().Grids[grid];
-    const bool isDone = mount.Mount != 0 && mount.Level < HighestLevel && Field.Things.Count(saddle) != 0 &&
-                        Field.Things.Pay(Currency::Money, price * mount.Level) && Field.Things.Take(saddle);
+    const bool isDone = mount.Mount != 0 && mount.Level < HighestLevel &&
+                        Field.Get<PracticeThings>().Count(saddle) != 0 &&
+                        Field.Get<PracticePurse>().Pay(Currency::Money, price * mount.Level) &&
+                        Field.Get<PracticeThings>().Take(saddle);
     const uint8_t before = std::exchange(mount.Level, uint8_t(mount.Level + isDone));
     if (isDone && GetStable().Ready == grid)
     {
@@ -176,19 +190,35 @@ void PracticeMounts::Abandon(uint8_t grid)
     Field.Tell(MakeAnswer(28007, grid, Freed));
 }
 
-void PracticeMounts::OnRequest(const NetMessage& request)
+// The place that a request names; none when it is empty.
+std::optional<uint8_t> PracticeMounts::ReadGrid(const NetMessage& request)
 {
     const auto grid = request.GetReader(4).Read<uint8_t>();
-    Stable& stable = GetStable();
-    if (grid >= stable.Grids.size() || stable.Grids[grid].Mount == 0)
+    const MountGrids& grids = GetStable().Grids;
+    return grid < grids.size() && grids[grid].Mount != 0 ? std::optional(grid) : std::nullopt;
+}
+
+void PracticeMounts::OnStrengthenWanted(const NetMessage& request)
+{
+    if (const std::optional<uint8_t> grid = ReadGrid(request))
     {
-        return;
+        Strengthen(*grid);
     }
-    switch (request.GetIdentifier())
+}
+
+void PracticeMounts::OnEquipWanted(const NetMessage& request)
+{
+    if (const std::optional<uint8_t> grid = ReadGrid(request))
     {
-    case 28002: return Strengthen(grid);
-    case 28004: Equip(grid); return Field.Tell(MakeAnswer(28005, grid, 1));
-    case 28006: return Abandon(grid);
-    default: return;
+        Equip(grid);
+        Field.Tell(MakeAnswer(28005, *grid, 1));
+    }
+}
+
+void PracticeMounts::OnAbandonWanted(const NetMessage& request)
+{
+    if (const std::optional<uint8_t> grid = ReadGrid(request))
+    {
+        Abandon(*grid);
     }
 }

@@ -1,25 +1,20 @@
 #pragma once
 
 #include "logic/mount/MountGridManager.h"
-
-class NetMessage;
-class PracticeField;
+#include "practice/server/Area.h"
 
 // The player's mounts. He has a horse, and two more places; Lin rides, too.
-class PracticeMounts
+class PracticeMounts final : public PracticeArea
 {
 public:
-    explicit PracticeMounts(PracticeField& field) : Field(field) {}
+    explicit PracticeMounts(PracticeField& field);
 
-    void OnPlayerCame(); // to his map
+    void OnPlayerCame() override; // to his map
     // He gets on, or off. Nobody can who is frozen or has fallen.
     void Ride();
     // Whoever fights, falls or opens a stall does.
     void GetOff();
-
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {28002, 28004, 28006};
-    void OnRequest(const NetMessage& request);
+    void OnPlayerFell() override { GetOff(); }
 
 private:
     struct Stable
@@ -30,6 +25,11 @@ private:
     };
     Stable& GetStable();
 
+    void OnStrengthenWanted(const NetMessage& request);
+    void OnEquipWanted(const NetMessage& request);
+    void OnAbandonWanted(const NetMessage& request);
+    std::optional<uint8_t> ReadGrid(const NetMessage& request);
+
     void Strengthen(uint8_t grid);
     void Equip(std::optional<uint8_t> grid);
     void Abandon(uint8_t grid);
@@ -39,6 +39,5 @@ private:
     void TellReady(uint8_t level, bool isOn);
     void TellSpeed();
 
-    PracticeField& Field;
     std::map<uint32_t, Stable> Stables; // by role
 };

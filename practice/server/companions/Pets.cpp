@@ -3,8 +3,13 @@
 #include "logic/pet/PetRecords.h"
 #include "logic/world/object/PetConfig.h"
 #include "practice/server/Field.h"
+#include "practice/server/Fight.h"
+#include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
+#include "practice/server/RequestCheck.h"
 #include "practice/server/Tables.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 
@@ -43,11 +48,29 @@ uint32_t GetGain(const std::string& table, const std::string& column, uint32_t i
 }
 }
 
+PracticePets::PracticePets(PracticeField& field) : PracticeArea(field)
+{
+    On(26201, &PracticePets::Catch);
+    On(26203, &PracticePets::Hatch);
+    On(26205, &PracticePets::Release);
+    On(26210, &PracticePets::Assign);
+    On(26214, &PracticePets::Rename);
+    On(26216, &PracticePets::CallOut);
+    On(26219, &PracticePets::Dismiss);
+    On(26221, &PracticePets::Begin);
+    On(26224, &PracticePets::End);
+    On(26226, &PracticePets::Feed);
+    On(26227, &PracticePets::Teach);
+    On(26229, &PracticePets::Protect);
+    On(26231, &PracticePets::Fight);
+    On(26232, &PracticePets::Refine);
+}
+
 // Grown heroes have a fox with them already.
 std::vector<PracticePets::PracticePet>& PracticePets::GetPets()
 {
     constexpr uint8_t grown = 10;
-    const auto [found, isNew] = Pets.try_emplace(Field.Role);
+    const auto [found, isNew] = Pets.try_emplace(Field.GetRole());
     const uint8_t level = isNew ? Field.GetPlayer().Strength.Level : 0;
     if (level >= grown)
     {
@@ -55,6 +78,17 @@ std::vector<PracticePets::PracticePet>& PracticePets::GetPets()
         found->second.back().Like.State = PetState::CalledOut;
     }
     return found->second;
+}
+
+bool PracticePets::IsKnown(const RequestId& id)
+{
+    return (id.What == IdKind::Pet || id.What == IdKind::Object) && Find(id.Id);
+}
+
+// The one that a request names. Null for one that the player does not have.
+PracticePets::PracticePet* PracticePets::ReadPet(const NetMessage& request, size_t offset)
+{
+    return Find(request.GetReader(offset).Read<uint32_t>());
 }
 
 PracticePets::PracticePet* PracticePets::Find(uint32_t id)
@@ -92,7 +126,7 @@ PracticePets::PracticePet PracticePets::MakePet(uint32_t kind, uint8_t level)
 void PracticePets::OnPlayerCame()
 {
     TellAll();
-    if (const PracticePerson* mei = Field.FindPerson(MeadowPeople::Mei))
+    if (const PracticePerson* mei = Field.Get<PracticeNeighbours>().FindPerson(MeadowPeople::Mei))
     {
         constexpr uint32_t meisFox = 6999;
         PracticeRecord record(26218);
@@ -132,7 +166,7 @@ void PracticePets::GoHomeLater(uint32_t id)
                 });
 }
 
-void PracticePets::OnKilled(uint8_t level)
+void PracticePets::LearnFrom(uint8_t level)
 {
     const auto out =
         std::ranges::find(GetPets(), PetState::CalledOut, [](const PracticePet& pet) { return pet.Like.State; });
@@ -279,18 +313,17 @@ void PracticePets::Catch(const NetMessage& request)
 {
     const auto slot = request.GetReader(4).Read<uint8_t>();
     const auto target = request.GetReader(8).Read<uint32_t>();
-    const auto figure = Field.Figures.find(target);
-    const auto* prey = figure == Field.Figures.end() ? nullptr : dynamic_cast<PracticeMonster*>(figure->second.get());
+    const auto* prey = dynamic_cast<PracticeMonster*>(Field.Get<PracticeNeighbours>().Find(target));
     const bool isCaught =
         prey && prey->Like.IsWolf() && !prey->Strength.IsDead() && GetPets().size() < MostPets && Succeeds();
-    Field.Things.TakeOut(InBag(slot), 1);
+    Field.Get<PracticeThings>().TakeOut(InBag(slot), 1);
     PracticeRecord record(CatchAnswer::Identifier);
     record.At(4).Write(uint8_t(isCaught));
     record.At(8);
     Field.Tell(std::move(record));
     if (isCaught)
     {
-        Field.Hide(target);
+        Field.Get<PracticeNeighbours>().Hide(target);
         Gain(Wolf);
     }
 }
@@ -308,12 +341,20 @@ void PracticePets::Hatch(const NetMessage& request)
         record.At(8);
         return Field.Tell(std::move(record));
     }
-    Field.Things.TakeOut(InBag(egg), 1);
+    Field.Get<PracticeThings>().TakeOut(InBag(egg), 1);
     if (nest != noNest)
     {
-        Field.Things.TakeOut(InBag(nest), 1);
+        Field.Get<PracticeThings>().TakeOut(InBag(nest), 1);
     }
     Gain(Fox);
+}
+
+void PracticePets::Release(const NetMessage& request)
+{
+    if (PracticePet* pet = ReadPet(request))
+    {
+        Release(*pet);
+    }
 }
 
 void PracticePets::Release(PracticePet& pet)
@@ -323,14 +364,27 @@ void PracticePets::Release(PracticePet& pet)
     TellNotice(PetReleased::Identifier, id);
 }
 
-void PracticePets::CallOut(PracticePet& pet)
+void PracticePets::CallOut(const NetMessage& request)
 {
+    PracticePet* pet = ReadPet(request);
+    if (!pet)
+    {
+        return;
+    }
     for (PracticePet& each : GetPets())
     {
         each.Like.State = each.Like.State == PetState::CalledOut ? PetState::Idle : each.Like.State;
     }
-    pet.Like.State = PetState::CalledOut;
-    TellNotice(PetCalledOut::Identifier, pet.Id);
+    pet->Like.State = PetState::CalledOut;
+    TellNotice(PetCalledOut::Identifier, pet->Id);
+}
+
+void PracticePets::Dismiss(const NetMessage& request)
+{
+    if (PracticePet* pet = ReadPet(request))
+    {
+        Dismiss(*pet);
+    }
 }
 
 void PracticePets::Dismiss(PracticePet& pet)
@@ -339,52 +393,67 @@ void PracticePets::Dismiss(PracticePet& pet)
     TellNotice(PetDismissed::Identifier, pet.Id);
 }
 
-void PracticePets::Assign(PracticePet& pet, const NetMessage& request)
+void PracticePets::Assign(const NetMessage& request)
 {
+    PracticePet* pet = ReadPet(request);
+    if (!pet)
+    {
+        return;
+    }
     std::array<uint16_t, 5> points{};
     request.GetReader(8).ReadInto(std::span<uint16_t>(points));
     uint32_t sum = 0;
     std::ranges::for_each(points, [&sum](uint16_t each) { sum += each; });
-    if (sum > pet.Like.PotentialPoints)
+    if (sum > pet->Like.PotentialPoints)
     {
         return;
     }
-    pet.Like.PotentialPoints = uint16_t(pet.Like.PotentialPoints - sum);
-    std::ranges::transform(pet.Like.Attributes, points, pet.Like.Attributes.begin(), std::plus());
+    pet->Like.PotentialPoints = uint16_t(pet->Like.PotentialPoints - sum);
+    std::ranges::transform(pet->Like.Attributes, points, pet->Like.Attributes.begin(), std::plus());
     PracticeRecord record(PetPointsAssigned::Identifier);
-    record.At(4).Write(pet.Id);
-    record.At(8).Write(pet.Like.PotentialPoints);
-    ::Write(record.At(10), pet.Like.Attributes);
+    record.At(4).Write(pet->Id);
+    record.At(8).Write(pet->Like.PotentialPoints);
+    ::Write(record.At(10), pet->Like.Attributes);
     Field.Tell(std::move(record));
 }
 
-void PracticePets::Rename(PracticePet& pet, const NetMessage& request)
+void PracticePets::Rename(const NetMessage& request)
 {
-    pet.Like.Name = request.GetReader(8).ReadText16(PetRecord::NameUnits);
-    PracticeRecord record(PetRenamed::Identifier);
-    record.At(4).Write(pet.Id);
-    record.At(8).WriteText16(pet.Like.Name, PetRecord::NameUnits);
-    Field.Tell(std::move(record));
-}
-
-void PracticePets::Begin(PracticePet& pet, const NetMessage& request)
-{
-    const auto kind = request.GetReader(8).Read<uint32_t>();
-    if (pet.Like.Activity != PetActivityKind::None || kind == 0 || kind > uint32_t(PetActivityKind::Quest))
+    PracticePet* pet = ReadPet(request);
+    if (!pet)
     {
         return;
     }
-    pet.Item = request.GetReader(12).Read<uint32_t>();
-    pet.Item = pet.Item && Field.Things.Take(pet.Item) ? pet.Item : 0;
-    pet.Like.State = PetState::Busy;
-    pet.Like.Activity = PetActivityKind(kind);
-    pet.Begin = Field.Server.GetTime();
-    pet.Activity = ++Activities;
-    TellBusy(pet);
+    pet->Like.Name = request.GetReader(8).ReadText16(PetRecord::NameUnits);
+    PracticeRecord record(PetRenamed::Identifier);
+    record.At(4).Write(pet->Id);
+    record.At(8).WriteText16(pet->Like.Name, PetRecord::NameUnits);
+    Field.Tell(std::move(record));
+}
+
+void PracticePets::Begin(const NetMessage& request)
+{
+    PracticePet* pet = ReadPet(request);
+    if (!pet)
+    {
+        return;
+    }
+    const auto kind = request.GetReader(8).Read<uint32_t>();
+    if (pet->Like.Activity != PetActivityKind::None || kind == 0 || kind > uint32_t(PetActivityKind::Quest))
+    {
+        return;
+    }
+    pet->Item = request.GetReader(12).Read<uint32_t>();
+    pet->Item = pet->Item && Field.Get<PracticeThings>().Take(pet->Item) ? pet->Item : 0;
+    pet->Like.State = PetState::Busy;
+    pet->Like.Activity = PetActivityKind(kind);
+    pet->Begin = Field.GetServer().GetTime();
+    pet->Activity = ++Activities;
+    TellBusy(*pet);
     Field.Later(ActivityTime * 1000,
-                [this, role = Field.Role, id = pet.Id, activity = pet.Activity]
+                [this, role = Field.GetRole(), id = pet->Id, activity = pet->Activity]
                 {
-                    PracticePet* busy = role == Field.Role ? Find(id) : nullptr;
+                    PracticePet* busy = role == Field.GetRole() ? Find(id) : nullptr;
                     if (busy && busy->Activity == activity)
                     {
                         End(*busy, true);
@@ -394,7 +463,7 @@ void PracticePets::Begin(PracticePet& pet, const NetMessage& request)
 
 uint32_t PracticePets::GetTimeLeft(const PracticePet& pet) const
 {
-    const auto passed = uint32_t((Field.Server.GetTime() - pet.Begin) / 1000);
+    const auto passed = uint32_t((Field.GetServer().GetTime() - pet.Begin) / 1000);
     return ActivityTime - std::min(passed, ActivityTime);
 }
 
@@ -407,6 +476,14 @@ void PracticePets::TellBusy(const PracticePet& pet)
     record.At(20).Write(pet.Item);
     record.At(28);
     Field.Tell(std::move(record));
+}
+
+void PracticePets::End(const NetMessage& request)
+{
+    if (PracticePet* pet = ReadPet(request))
+    {
+        End(*pet, false);
+    }
 }
 
 void PracticePets::End(PracticePet& pet, bool isComplete)
@@ -447,13 +524,16 @@ void PracticePets::Eat(const ItemBaseAttribute& food)
     }
 }
 
-void PracticePets::Feed(PracticePet& pet, int32_t slot)
+void PracticePets::Feed(const NetMessage& request)
 {
+    PracticePet* pet = ReadPet(request);
+    const auto slot = request.GetReader(8).Read<int32_t>();
     const auto* item = std::get_if<ItemRecord>(Field.GetPlayer().Belongings.Find(InBag(slot)));
-    if (const ItemBaseAttribute* food = item ? Field.Things.GetTable().FindItem(item->Id) : nullptr)
+    if (const ItemBaseAttribute* food = item ? Field.Get<PracticeThings>().GetTable().FindItem(item->Id) : nullptr;
+        pet && food)
     {
-        Feed(pet, *food);
-        Field.Things.TakeOut(InBag(slot), 1);
+        Feed(*pet, *food);
+        Field.Get<PracticeThings>().TakeOut(InBag(slot), 1);
     }
 }
 
@@ -478,17 +558,19 @@ void PracticePets::Feed(PracticePet& pet, const ItemBaseAttribute& food)
 }
 
 // Into the next free place, or over the last skill that is not protected.
-void PracticePets::Teach(PracticePet& pet, int32_t slot)
+void PracticePets::Teach(const NetMessage& request)
 {
+    PracticePet* pet = ReadPet(request, 8);
+    const auto slot = request.GetReader(12).Read<int32_t>();
     const ThingRecord* thing = Field.GetPlayer().Belongings.Find(InBag(slot));
     const auto* item = std::get_if<ItemRecord>(thing);
-    const ItemBaseAttribute* kind = item ? Field.Things.GetTable().FindItem(item->Id) : nullptr;
+    const ItemBaseAttribute* kind = item ? Field.Get<PracticeThings>().GetTable().FindItem(item->Id) : nullptr;
     const std::vector<int32_t> book = kind ? ParseCommaList(kind->SpecialValue) : std::vector<int32_t>();
-    if (book.size() != 5)
+    if (!pet || book.size() != 5)
     {
         return;
     }
-    std::array<PetSkill, 11>& skills = pet.Like.Skills;
+    std::array<PetSkill, 11>& skills = pet->Like.Skills;
     const auto group = uint32_t(book[0]);
     auto place = std::find_if(skills.begin() + 1, skills.end(),
                               [group](const PetSkill& skill) { return skill.IsFilled && skill.Group == group; });
@@ -505,8 +587,8 @@ void PracticePets::Teach(PracticePet& pet, int32_t slot)
     place->Group = group;
     place->Id = uint16_t(group);
     place->Level = uint8_t(book[1]);
-    Field.Things.TakeOut(InBag(slot), 1);
-    TellSkill(pet, size_t(place - skills.begin()));
+    Field.Get<PracticeThings>().TakeOut(InBag(slot), 1);
+    TellSkill(*pet, size_t(place - skills.begin()));
 }
 
 void PracticePets::TellSkill(const PracticePet& pet, size_t index)
@@ -521,50 +603,66 @@ void PracticePets::TellSkill(const PracticePet& pet, size_t index)
     Field.Tell(std::move(record));
 }
 
-void PracticePets::Protect(PracticePet& pet, const NetMessage& request)
+void PracticePets::Protect(const NetMessage& request)
 {
-    const auto slot = request.GetReader(12).Read<uint32_t>(), index = request.GetReader(16).Read<uint32_t>();
-    if (index == 0 || index >= pet.Like.Skills.size())
+    PracticePet* pet = ReadPet(request, 8);
+    if (!pet)
     {
         return;
     }
-    for (size_t i = 0; i < pet.Like.Skills.size(); ++i)
+    const auto slot = request.GetReader(12).Read<uint32_t>(), index = request.GetReader(16).Read<uint32_t>();
+    if (index == 0 || index >= pet->Like.Skills.size())
     {
-        pet.Like.Skills[i].IsLocked = i == index;
+        return;
     }
-    Field.Things.TakeOut(InBag(int32_t(slot)), 1);
+    for (size_t i = 0; i < pet->Like.Skills.size(); ++i)
+    {
+        pet->Like.Skills[i].IsLocked = i == index;
+    }
+    Field.Get<PracticeThings>().TakeOut(InBag(int32_t(slot)), 1);
     PracticeRecord record(PetSkillLocked::Identifier);
-    record.At(4).Write(pet.Id);
+    record.At(4).Write(pet->Id);
     record.At(8).Write(index);
     Field.Tell(std::move(record));
 }
 
-void PracticePets::Fight(PracticePet& pet, const NetMessage& request)
+void PracticePets::Fight(const NetMessage& request)
 {
+    PracticePet* pet = ReadPet(request);
+    if (!pet)
+    {
+        return;
+    }
     const auto target = request.GetReader(8).Read<uint32_t>();
     const auto skill = request.GetReader(12).Read<uint16_t>();
-    const auto known = std::ranges::find_if(pet.Like.Skills, [skill](const PetSkill& each)
+    const auto known = std::ranges::find_if(pet->Like.Skills, [skill](const PetSkill& each)
                                             { return each.IsFilled && each.Id == skill; });
-    if (known != pet.Like.Skills.end())
+    if (known != pet->Like.Skills.end())
     {
-        Field.Fights.UseFor(pet.Id, skill, known->Level, target);
+        Field.Get<PracticeFight>().UseFor(pet->Id, skill, known->Level, target);
     }
 }
 
-void PracticePets::Refine(PracticePet& pet, const NetMessage& request)
+void PracticePets::Refine(const NetMessage& request)
 {
+    PracticePet* pet = ReadPet(request);
+    if (!pet)
+    {
+        return;
+    }
     constexpr uint16_t certain = 3;
     const auto pearl = request.GetReader(8).Read<uint32_t>();
     const auto count = request.GetReader(12).Read<uint16_t>();
-    const uint32_t price = ReadPracticeNumber("Pet/PetArtuficeCost.xml", "PetLevel", pet.Like.Level, "Money");
-    const bool isPaid = (Field.Things.Pay(Currency::BindMoney, price) || Field.Things.Pay(Currency::Money, price)) &&
-                        (count == 0 || Field.Things.Take(pearl, count));
+    const uint32_t price = ReadPracticeNumber("Pet/PetArtuficeCost.xml", "PetLevel", pet->Like.Level, "Money");
+    const bool isPaid = (Field.Get<PracticePurse>().Pay(Currency::BindMoney, price) ||
+                         Field.Get<PracticePurse>().Pay(Currency::Money, price)) &&
+                        (count == 0 || Field.Get<PracticeThings>().Take(pearl, count));
     const bool isDone = isPaid && (count >= certain || Succeeds());
-    const uint32_t id = pet.Id;
+    const uint32_t id = pet->Id;
     if (isDone)
     {
-        Release(pet);
-        Field.Things.Give(Field.Things.GetTable().Make(FoxSoul));
+        Release(*pet);
+        Field.Get<PracticeThings>().Give(Field.Get<PracticeThings>().GetTable().Make(FoxSoul));
     }
     PracticeRecord record(PetRefined::Identifier);
     record.At(4).Write(id);
@@ -572,35 +670,4 @@ void PracticePets::Refine(PracticePet& pet, const NetMessage& request)
     record.At(12).Write(isDone ? Refined : RefineFailed);
     record.At(16);
     Field.Tell(std::move(record));
-}
-
-void PracticePets::OnRequest(const NetMessage& request)
-{
-    const uint16_t identifier = request.GetIdentifier();
-    if (identifier == 26201 || identifier == 26203)
-    {
-        return identifier == 26201 ? Catch(request) : Hatch(request);
-    }
-    const bool isOfTrainer = identifier == 26227 || identifier == 26229; // who comes first
-    PracticePet* pet = Find(request.GetReader(isOfTrainer ? 8 : 4).Read<uint32_t>());
-    if (!pet)
-    {
-        return;
-    }
-    switch (identifier)
-    {
-    case 26205: return Release(*pet);
-    case 26210: return Assign(*pet, request);
-    case 26214: return Rename(*pet, request);
-    case 26216: return CallOut(*pet);
-    case 26219: return Dismiss(*pet);
-    case 26221: return Begin(*pet, request);
-    case 26224: return End(*pet, false);
-    case 26226: return Feed(*pet, request.GetReader(8).Read<int32_t>());
-    case 26227: return Teach(*pet, request.GetReader(12).Read<int32_t>());
-    case 26229: return Protect(*pet, request);
-    case 26231: return Fight(*pet, request);
-    case 26232: return Refine(*pet, request);
-    default: return;
-    }
 }

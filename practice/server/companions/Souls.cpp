@@ -2,8 +2,11 @@
 
 #include "logic/thing/ContainerRecords.h"
 #include "practice/server/Field.h"
+#include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 #include "practice/server/Tables.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 
@@ -57,9 +60,16 @@ ThingPlace ReadPlace(const NetMessage& request, size_t offset)
 }
 }
 
+PracticeSouls::PracticeSouls(PracticeField& field) : PracticeArea(field)
+{
+    On(28602, &PracticeSouls::Inlay);
+    On(28603, &PracticeSouls::Remove);
+    On(28604, &PracticeSouls::Raise);
+}
+
 ArtifactHoles& PracticeSouls::GetHoles()
 {
-    const auto [found, isNew] = Holes.try_emplace(Field.Role);
+    const auto [found, isNew] = Holes.try_emplace(Field.GetRole());
     if (isNew)
     {
         for (size_t i = 0; i < 2; ++i)
@@ -79,8 +89,8 @@ void PracticeSouls::OnPlayerCame()
     std::ranges::for_each(holes, [&writer](const ArtifactHole& hole) { Write(writer, hole); });
     Field.Tell(std::move(record));
     TellGains();
-    TellCompanion(Field.PlayerId, holes[0]);
-    if (Field.FindPerson(MeadowPeople::Lin))
+    TellCompanion(Field.GetPlayerId(), holes[0]);
+    if (Field.Get<PracticeNeighbours>().FindPerson(MeadowPeople::Lin))
     {
         ArtifactHole main;
         main.Soul = FoxSoul;
@@ -100,7 +110,7 @@ void PracticeSouls::OnSkillUsed(uint16_t skill)
     if (const uint8_t level = GetSkillLevel(skill))
     {
         PracticeRecord record(28606);
-        record.At(4).Write(Field.PlayerId);
+        record.At(4).Write(Field.GetPlayerId());
         record.At(8).Write(skill);
         record.At(10).Write(level);
         record.At(12);
@@ -153,27 +163,32 @@ void PracticeSouls::TellHole(uint16_t index)
     TellGains();
     if (index == 0)
     {
-        TellCompanion(Field.PlayerId, hole);
+        TellCompanion(Field.GetPlayerId(), hole);
     }
 }
 
 // The answers name what the game has locked.
-void PracticeSouls::Inlay(const NetMessage& request, uint16_t index)
+void PracticeSouls::Inlay(const NetMessage& request)
 {
+    const auto index = request.GetReader(6).Read<uint16_t>();
+    if (index >= ArtifactHoleCount)
+    {
+        return;
+    }
     const ThingPlace soul = ReadPlace(request, 8), aid = ReadPlace(request, 10);
     ArtifactHole& hole = GetHoles()[index];
     const ThingRecord* thing = Field.GetPlayer().Belongings.Find(soul);
     const auto* item = std::get_if<ItemRecord>(thing);
-    const bool isDone =
-        item && hole.IsOpen && hole.Soul == 0 && Field.Things.Pay(Currency::Money, GetPrice(item->Id, "InlayMoney"));
+    const bool isDone = item && hole.IsOpen && hole.Soul == 0 &&
+                        Field.Get<PracticePurse>().Pay(Currency::Money, GetPrice(item->Id, "InlayMoney"));
     if (isDone)
     {
         hole.Soul = item->Id;
         hole.SoulValue = FirstValue + ValuePerLevel * hole.Level;
-        Field.Things.TakeOut(soul, 1);
+        Field.Get<PracticeThings>().TakeOut(soul, 1);
         if (aid.Container != ContainerType::None)
         {
-            Field.Things.TakeOut(aid, 1);
+            Field.Get<PracticeThings>().TakeOut(aid, 1);
         }
     }
     PracticeRecord record(28602);
@@ -187,16 +202,22 @@ void PracticeSouls::Inlay(const NetMessage& request, uint16_t index)
 }
 
 // Without shears, it is lost.
-void PracticeSouls::Remove(const NetMessage& request, uint16_t index)
+void PracticeSouls::Remove(const NetMessage& request)
 {
+    const auto index = request.GetReader(6).Read<uint16_t>();
+    if (index >= ArtifactHoleCount)
+    {
+        return;
+    }
     const bool hasShears = request.GetReader(8).Read<uint8_t>() != 0;
     ArtifactHole& hole = GetHoles()[index];
-    const bool isDone = hole.Soul != 0 && Field.Things.Pay(Currency::Money, GetPrice(hole.Soul, "PickMoney"));
+    const bool isDone =
+        hole.Soul != 0 && Field.Get<PracticePurse>().Pay(Currency::Money, GetPrice(hole.Soul, "PickMoney"));
     const ThingPlace shears = ReadPlace(request, 9);
     if (isDone && hasShears)
     {
-        Field.Things.TakeOut(shears, 1);
-        Field.Things.Give(Field.Things.GetTable().Make(hole.Soul));
+        Field.Get<PracticeThings>().TakeOut(shears, 1);
+        Field.Get<PracticeThings>().Give(Field.Get<PracticeThings>().GetTable().Make(hole.Soul));
     }
     if (isDone)
     {
@@ -212,14 +233,19 @@ void PracticeSouls::Remove(const NetMessage& request, uint16_t index)
     TellHole(index);
 }
 
-void PracticeSouls::Raise(const NetMessage& request, uint16_t index)
+void PracticeSouls::Raise(const NetMessage& request)
 {
+    const auto index = request.GetReader(6).Read<uint16_t>();
+    if (index >= ArtifactHoleCount)
+    {
+        return;
+    }
     const ThingPlace stone = ReadPlace(request, 8);
     ArtifactHole& hole = GetHoles()[index];
-    const bool isDone = hole.IsOpen && Field.Things.Pay(Currency::Money, LevelPrice * (hole.Level + 1u));
+    const bool isDone = hole.IsOpen && Field.Get<PracticePurse>().Pay(Currency::Money, LevelPrice * (hole.Level + 1u));
     if (isDone)
     {
-        Field.Things.TakeOut(stone, 1);
+        Field.Get<PracticeThings>().TakeOut(stone, 1);
         ++hole.Level;
         hole.SoulValue += hole.Soul != 0 ? ValuePerLevel : 0;
     }
@@ -230,20 +256,4 @@ void PracticeSouls::Raise(const NetMessage& request, uint16_t index)
     record.At(12);
     Field.Tell(std::move(record));
     TellHole(index);
-}
-
-void PracticeSouls::OnRequest(const NetMessage& request)
-{
-    const auto hole = request.GetReader(6).Read<uint16_t>();
-    if (hole >= ArtifactHoleCount)
-    {
-        return;
-    }
-    switch (request.GetIdentifier())
-    {
-    case 28602: return Inlay(request, hole);
-    case 28603: return Remove(request, hole);
-    case 28604: return Raise(request, hole);
-    default: return;
-    }
 }

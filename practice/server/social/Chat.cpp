@@ -1,6 +1,12 @@
 #include "practice/server/social/Chat.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/Quests.h"
+#include "practice/server/social/Guilds.h"
+#include "practice/server/social/Relations.h"
+#include "practice/server/social/Teams.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 
@@ -31,6 +37,13 @@ PracticeRecord MakeChatRecord(const ChatRecord& line, uint32_t speaker)
     return record;
 }
 
+PracticeChat::PracticeChat(PracticeField& field) : PracticeArea(field)
+{
+    On(20800, &PracticeChat::Hear);
+    On(20801, &PracticeChat::SetFilter);
+    On(20804, &PracticeChat::TellLinks);
+}
+
 void PracticeChat::OnPlayerCame()
 {
     if (!IsGreeted && IsLinNear())
@@ -48,43 +61,46 @@ void PracticeChat::OnPlayerCame()
 
 bool PracticeChat::IsLinNear() const
 {
-    const PracticePerson* lin = Field.FindPresent(u"Lin");
-    return lin && Field.IsSeen(*lin);
+    const PracticePerson* lin = Field.Get<PracticeNeighbours>().FindPresent(u"Lin");
+    return lin && Field.Get<PracticeNeighbours>().IsSeen(*lin);
 }
 
-void PracticeChat::OnRequest(const NetMessage& request)
+void PracticeChat::OnPlayerEntered()
 {
-    ByteReader reader = request.GetReader();
-    switch (request.GetIdentifier())
-    {
-    case 20800: reader = request.GetReader(0); return Hear(ChatMessage(reader).Line);
-    case 20801: Filter = reader.Read<uint8_t>(); return;
-    case 20804: return TellLinks(reader.Read<int32_t>());
-    default: return;
-    }
+    Filter = AllChannels; // his game begins anew
+    IsGreeted = false;
+}
+
+void PracticeChat::SetFilter(const NetMessage& request)
+{
+    Filter = request.GetReader().Read<uint8_t>();
 }
 
 void PracticeChat::Say(ChatRecord line)
 {
-    const auto pause = Field.Server.Pause();
+    const auto pause = Field.GetServer().Pause();
     line.Id = ++Lines;
-    line.Time = Field.Server.GetCalendarTime();
+    line.Time = Field.GetServer().GetCalendarTime();
     if (!line.Links.empty())
     {
         Links[line.Id] = std::move(line.Links);
     }
-    if (PassesFilter(line.Channel, Filter) && !Field.Relations.IsBlocked(line.Speaker))
+    if (PassesFilter(line.Channel, Filter) && !Field.Get<PracticeRelations>().IsBlocked(line.Speaker))
     {
-        const PracticePerson* person = Field.FindPresent(line.Speaker);
-        Field.Tell(MakeChatRecord(line, person ? person->RoleId : line.Speaker == Field.Name ? Field.Role : 0));
+        const PracticePerson* person = Field.Get<PracticeNeighbours>().FindPresent(line.Speaker);
+        Field.Tell(MakeChatRecord(line, person                            ? person->RoleId
+                                        : line.Speaker == Field.GetName() ? Field.GetRole()
+                                                                          : 0));
     }
 }
 
 // Everybody hears what he says himself, too.
-void PracticeChat::Hear(ChatRecord line)
+void PracticeChat::Hear(const NetMessage& request)
 {
-    line.Speaker = Field.Name;
-    if (IsToSomebody(line.Channel) && !Field.Relations.OnTalked(line.Target))
+    ByteReader reader = request.GetReader(0);
+    ChatRecord line = ChatMessage(reader).Line;
+    line.Speaker = Field.GetName();
+    if (IsToSomebody(line.Channel) && !Field.Get<PracticeRelations>().OnTalked(line.Target))
     {
         PracticeRecord refusal(20803);
         refusal.At(4).Write(uint16_t(20800));
@@ -111,22 +127,25 @@ void PracticeChat::Answer(const ChatRecord& line)
                            [](char16_t unit) { return unit < 0x80 ? char16_t(std::tolower(unit)) : unit; });
     const auto wants = [&](std::u16string_view word) { return wish.find(word) != wish.npos; };
     const std::u16string speaker = line.Target.empty() ? u"Lin" : line.Target;
-    const bool isAsked = (wants(u"friend") && Field.Relations.AskPlayer(speaker)) ||
-                         (wants(u"team") && (Field.Teams.Invite(speaker) || Field.Teams.Apply(speaker))) ||
-                         (wants(u"follow") && Field.Teams.AskToFollow(speaker)) ||
-                         (wants(u"guild") && (Field.Guilds.Invite(speaker) || Field.Guilds.Apply(speaker)));
+    const bool isAsked =
+        (wants(u"friend") && Field.Get<PracticeRelations>().AskPlayer(speaker)) ||
+        (wants(u"team") && (Field.Get<PracticeTeams>().Invite(speaker) || Field.Get<PracticeTeams>().Apply(speaker))) ||
+        (wants(u"follow") && Field.Get<PracticeTeams>().AskToFollow(speaker)) ||
+        (wants(u"guild") &&
+         (Field.Get<PracticeGuilds>().Invite(speaker) || Field.Get<PracticeGuilds>().Apply(speaker)));
     if (isAsked)
     {
         return;
     }
     if (wants(u"news"))
     {
-        return Field.Quests.TellNote(PracticeQuests::BoatGoesAgain,
-                                     u"The boat to the |cffffff00shore|cffffffff goes again. Lan at the storehouse "
-                                     u"knows more.");
+        return Field.Get<PracticeQuests>().TellNote(
+            PracticeQuests::BoatGoesAgain,
+            u"The boat to the |cffffff00shore|cffffffff goes again. Lan at the storehouse "
+            u"knows more.");
     }
     const bool hasLinks = line.Channel != ChatChannel::Private; // nobody can put one into a private talk
-    ChatRecord answer = hasLinks && wants(u"sword") ? OfferSword(Field.Things.GetTable())
+    ChatRecord answer = hasLinks && wants(u"sword") ? OfferSword(Field.Get<PracticeThings>().GetTable())
                                                     : ChatRecord{.Text = u"Hello, " + line.Speaker + u"! #001"};
     answer.Channel = line.Channel;
     answer.Speaker = speaker;
@@ -134,8 +153,9 @@ void PracticeChat::Answer(const ChatRecord& line)
     Say(std::move(answer));
 }
 
-void PracticeChat::TellLinks(int32_t line)
+void PracticeChat::TellLinks(const NetMessage& request)
 {
+    const auto line = request.GetReader().Read<int32_t>();
     const auto known = Links.find(line);
     const auto area = known == Links.end() ? ChatField() : WriteChatFields(known->second);
     PracticeRecord record(20805);

@@ -1,7 +1,9 @@
 #include "practice/server/social/Guilds.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
+#include "practice/server/RequestCheck.h"
 #include "practice/server/Tables.h"
 
 #include <algorithm>
@@ -49,19 +51,36 @@ PracticeRecord MakeFounded(const NetMessage& request, ConsortiaResult result)
     return record;
 }
 
-std::vector<uint32_t> ListRoles(const std::map<uint32_t, ConsortiaDuty>& members)
-{
-    std::vector<uint32_t> roles;
-    for (const auto& [role, duty] : members)
-    {
-        roles.push_back(role);
-    }
-    return roles;
-}
 }
 
-PracticeGuilds::PracticeGuilds(PracticeField& field) : Field(field)
+PracticeGuilds::PracticeGuilds(PracticeField& field) : PracticeArea(field)
 {
+    On(24600, &PracticeGuilds::TellGuild);
+    On(24602, &PracticeGuilds::OnUnionsWanted);
+    On(24618, &PracticeGuilds::Found);
+    On(24620, &PracticeGuilds::OnInvitationAnswered);
+    On(24621, &PracticeGuilds::OnApplied);
+    OnOwn(24605, &PracticeGuilds::SetWords);
+    OnOwn(24612, &PracticeGuilds::LetGo);
+    OnOwn(24613, &PracticeGuilds::LeaveUnion);
+    OnOwn(24614, &PracticeGuilds::SetChairman);
+    OnOwn(24615, &PracticeGuilds::SetDuty);
+    OnOwn(24619, &PracticeGuilds::OnInvitation);
+    OnOwn(24622, &PracticeGuilds::OnApplicationAnswered);
+    OnOwn(24623, &PracticeGuilds::FoundUnion);
+    OnOwn(24624, &PracticeGuilds::ApplyToUnion);
+    OnOwn(24625, &PracticeGuilds::OnUnionApplicationAnswered);
+    OnOwn(24626, &PracticeGuilds::InviteToUnion);
+    OnOwn(24627, &PracticeGuilds::OnUnionInvitationAnswered);
+    OnVillage(24616, &PracticeVillage::GiveShrine);
+    OnVillage(24629, &PracticeVillage::Upgrade);
+    OnVillage(24630, &PracticeVillage::Build);
+    OnVillage(24631, &PracticeVillage::Hurry);
+    OnVillage(24632, &PracticeVillage::Cancel);
+    OnVillage(24633, &PracticeVillage::OpenSecondSite);
+    OnVillage(24634, &PracticeVillage::StepDown);
+    OnVillage(24635, &PracticeVillage::TellCandidates);
+    OnVillage(24636, &PracticeVillage::TellKeeper);
     Rules.Read(ReadPracticeTable("Consortia.xml"));
     Guild& willows = Found(u"Willow Guard");
     willows.Chairman = u"Mei";
@@ -100,7 +119,7 @@ PracticeGuilds::Guild* PracticeGuilds::FindGuildOf(uint32_t role)
 
 PracticeGuilds::Guild* PracticeGuilds::GetOwn()
 {
-    return FindGuildOf(Field.Role);
+    return FindGuildOf(Field.GetRole());
 }
 
 PracticeGuilds::Alliance* PracticeGuilds::FindUnion(uint32_t id)
@@ -109,20 +128,35 @@ PracticeGuilds::Alliance* PracticeGuilds::FindUnion(uint32_t id)
     return found == Unions.end() ? nullptr : &*found;
 }
 
+std::vector<uint32_t> PracticeGuilds::ListMembers(uint32_t guild)
+{
+    std::vector<uint32_t> roles;
+    std::ranges::transform(Find(guild)->Members, std::back_inserter(roles),
+                           [](const auto& each) { return each.first; });
+    return roles;
+}
+
+bool PracticeGuilds::IsKnown(const RequestId& id)
+{
+    using Kind = IdKind;
+    return (id.What == Kind::OtherRole && FindRole(id.Id)) || (id.What == Kind::Guild && Find(id.Id)) ||
+           (id.What == Kind::Union && FindUnion(id.Id));
+}
+
 bool PracticeGuilds::HasPlayer(uint32_t guild) const
 {
     return std::ranges::any_of(Guilds, [=, this](const auto& each)
-                               { return each->Id == guild && each->Members.contains(Field.Role); });
+                               { return each->Id == guild && each->Members.contains(Field.GetRole()); });
 }
 
 std::optional<RoleRecord> PracticeGuilds::FindRole(uint32_t role)
 {
-    if (role == Field.Role)
+    if (role == Field.GetRole())
     {
         const PracticeHero& player = Field.GetPlayer();
-        return Away[role] = {Field.Name, player.Strength.Level, player.Look, player.Parts};
+        return Away[role] = {Field.GetName(), player.Strength.Level, player.Look, player.Parts};
     }
-    if (const PracticePerson* person = Field.FindRole(role))
+    if (const PracticePerson* person = Field.Get<PracticeNeighbours>().FindRole(role))
     {
         return person->Role;
     }
@@ -132,7 +166,7 @@ std::optional<RoleRecord> PracticeGuilds::FindRole(uint32_t role)
 
 uint32_t PracticeGuilds::FindRoleId(const std::u16string& name)
 {
-    const PracticePerson* person = Field.FindPresent(name);
+    const PracticePerson* person = Field.Get<PracticeNeighbours>().FindPresent(name);
     return person ? person->RoleId : 0;
 }
 
@@ -140,7 +174,7 @@ void PracticeGuilds::OnPlayerCame()
 {
     if (!GetOwn())
     {
-        TellPlayer(Field.Role); // he may have left it while he was on the way
+        TellPlayer(Field.GetRole()); // he may have left it while he was on the way
     }
     std::vector<const Guild*> all;
     for (const auto& guild : Guilds)
@@ -236,7 +270,7 @@ void PracticeGuilds::TellMembers(const Guild& guild, const std::vector<uint32_t>
         record.At(start + 77).Write(role % 700);
         record.At(start + 81).Write(uint32_t(1));
         record.At(start + 85).Write(uint32_t(5));
-        record.At(start + 93).Write(uint8_t(role == Field.Role || !Away.contains(role)));
+        record.At(start + 93).Write(uint8_t(role == Field.GetRole() || !Away.contains(role)));
         start += entrySize;
     }
     Field.Tell(std::move(record));
@@ -260,7 +294,7 @@ void PracticeGuilds::TellOwn()
         return;
     }
     TellGuilds({own});
-    TellMembers(*own, ListRoles(own->Members));
+    TellMembers(*own, ListMembers(own->Id));
     TellWords(own->Id, Words::Notice, own->Notice);
     own->Village->TellAll();
 }
@@ -273,7 +307,7 @@ void PracticeGuilds::Join(Guild& guild, uint32_t role, ConsortiaDuty duty)
         guild.Chairman = FindRole(role)->Name;
     }
     TellPlayer(role);
-    role == Field.Role ? TellOwn() : TellMembers(guild, {role});
+    role == Field.GetRole() ? TellOwn() : TellMembers(guild, {role});
 }
 
 void PracticeGuilds::Leave(uint32_t role)
@@ -285,7 +319,7 @@ void PracticeGuilds::Leave(uint32_t role)
     }
     PracticeRecord record(ConsortiaMemberLeft::Identifier);
     record.At(4).Write(own->Id);
-    record.At(8).Write(Field.Role);
+    record.At(8).Write(Field.GetRole());
     record.At(12).Write(role);
     Field.Tell(std::move(record));
     if (own->Members.empty())
@@ -308,7 +342,7 @@ bool PracticeGuilds::Invite(const std::u16string& name)
     }
     PracticeRecord record(ConsortiaInvitation::Identifier);
     record.At(4).Write(FindRoleId(name));
-    WriteName(record, 8, Field.Name);
+    WriteName(record, 8, Field.GetName());
     record.At(72).Write(guild->Id);
     record.At(76).Write(Invited);
     Field.Tell(std::move(record));
@@ -337,7 +371,7 @@ bool PracticeGuilds::OfferAlliance(const Guild& own)
 {
     const Alliance* alliance = FindUnion(own.Union);
     const auto applicant = std::ranges::find(Guilds, 0u, [](const auto& guild) { return guild->Union; });
-    if (own.Members.at(Field.Role) != ConsortiaDuty::Chairman)
+    if (own.Members.at(Field.GetRole()) != ConsortiaDuty::Chairman)
     {
         return false;
     }
@@ -364,7 +398,7 @@ bool PracticeGuilds::OfferAlliance(const Guild& own)
     return true;
 }
 
-void PracticeGuilds::SetWords(const NetMessage& request)
+void PracticeGuilds::SetWords(const NetMessage& request, Guild&)
 {
     ByteReader reader = request.GetReader(0);
     const ConsortiaWords words(reader);
@@ -380,27 +414,36 @@ void PracticeGuilds::SetWords(const NetMessage& request)
     TellWords(words.Id, words.What, words.Text);
 }
 
-void PracticeGuilds::SetChairman(uint32_t role)
+void PracticeGuilds::SetChairman(const NetMessage& request, Guild& own)
 {
-    Guild& own = *GetOwn();
-    own.Members[Field.Role] = ConsortiaDuty::Member;
+    const uint32_t role = ReadRole(request, 12);
+    if (!own.Members.contains(role))
+    {
+        return;
+    }
+    own.Members[Field.GetRole()] = ConsortiaDuty::Member;
     own.Members[role] = ConsortiaDuty::Chairman;
     own.Chairman = FindRole(role)->Name;
     PracticeRecord record(ConsortiaChairmanChange::Identifier);
     record.At(4).Write(own.Id);
-    record.At(8).Write(Field.Role);
+    record.At(8).Write(Field.GetRole());
     record.At(12).Write(role);
     WriteName(record, 16, own.Chairman);
     Field.Tell(std::move(record));
 }
 
-void PracticeGuilds::SetDuty(uint32_t role, ConsortiaDuty duty)
+void PracticeGuilds::SetDuty(const NetMessage& request, Guild& own)
 {
-    Guild& own = *GetOwn();
+    const uint32_t role = ReadRole(request, 12);
+    const auto duty = request.GetReader(16).Read<ConsortiaDuty>();
+    if (!own.Members.contains(role))
+    {
+        return;
+    }
     own.Members[role] = duty;
     PracticeRecord record(ConsortiaDutyChange::Identifier);
     record.At(4).Write(own.Id);
-    record.At(8).Write(Field.Role);
+    record.At(8).Write(Field.GetRole());
     record.At(12).Write(role);
     record.At(16).Write(duty);
     Field.Tell(std::move(record));
@@ -413,90 +456,100 @@ void PracticeGuilds::JoinUnion(Guild& guild, uint32_t alliance)
     TellGuilds({&guild});
 }
 
-void PracticeGuilds::OnRequest(const NetMessage& request)
+// What only a member of a guild may do.
+void PracticeGuilds::OnOwn(uint16_t identifier, void (PracticeGuilds::*answer)(const NetMessage&, Guild&))
 {
-    Guild* own = GetOwn();
-    switch (request.GetIdentifier())
+    On(identifier,
+       [this, answer](const NetMessage& request)
+       {
+           if (Guild* own = GetOwn())
+           {
+               (this->*answer)(request, *own);
+           }
+       });
+}
+
+void PracticeGuilds::OnVillage(uint16_t identifier, void (PracticeVillage::*answer)(const NetMessage&))
+{
+    On(identifier,
+       [this, answer](const NetMessage& request)
+       {
+           if (const Guild* own = GetOwn())
+           {
+               ((*own->Village).*answer)(request);
+           }
+       });
+}
+
+void PracticeGuilds::TellGuild(const NetMessage& request)
+{
+    if (const Guild* guild = Find(ReadRole(request, 4)))
     {
-    case 24600:
-        if (const Guild* guild = Find(ReadRole(request, 4)))
-        {
-            TellGuilds({guild});
-        }
-        return;
-    case 24602: return TellUnions();
-    case 24618:
-        Field.Tell(MakeFounded(request, own ? FounderHasGuild : Founded));
-        return own ? void() : Join(Found(ReadName(request, 16)), Field.Role, ConsortiaDuty::Chairman);
-    case 24620:
-        if (Guild* guild = Find(ReadRole(request, 76));
-            guild && !own && request.GetReader(80).Read<ConsortiaResult>() == Invited)
-        {
-            Join(*guild, Field.Role, ConsortiaDuty::ViceChairman);
-        }
-        return;
-    case 24621:
-        Field.Tell(MakeAnswer(request, 76, Applied));
-        return Field.Later(Pause,
-                           [this, id = ReadRole(request, 72)]
-                           {
-                               if (Guild* guild = Find(id); guild && !GetOwn())
-                               {
-                                   const auto chairman =
-                                       std::ranges::find(guild->Members, ConsortiaDuty::Chairman,
-                                                         [](const auto& each) { return each.second; });
-                                   PracticeRecord record(ConsortiaApplicationAnswer::Identifier);
-                                   record.At(4).Write(chairman->first);
-                                   WriteName(record, 8, guild->Chairman);
-                                   record.At(72).Write(Field.Role);
-                                   record.At(76).Write(id);
-                                   record.At(80).Write(Applied);
-                                   Field.Tell(std::move(record));
-                                   Join(*guild, Field.Role, ConsortiaDuty::ViceChairman);
-                               }
-                           });
-    default: break;
-    }
-    if (own)
-    {
-        OnGuildRequest(request);
+        TellGuilds({guild});
     }
 }
 
-void PracticeGuilds::OnGuildRequest(const NetMessage& request)
+void PracticeGuilds::OnUnionsWanted(const NetMessage&)
 {
-    Guild& own = *GetOwn();
-    const auto isMember = [&](uint32_t role) { return own.Members.contains(role); };
-    switch (request.GetIdentifier())
+    TellUnions();
+}
+
+void PracticeGuilds::Found(const NetMessage& request)
+{
+    const bool hasGuild = GetOwn() != nullptr;
+    Field.Tell(MakeFounded(request, hasGuild ? FounderHasGuild : Founded));
+    if (!hasGuild)
     {
-    case 24605: return SetWords(request);
-    case 24612: return Leave(ReadRole(request, 12));
-    case 24614: return isMember(ReadRole(request, 12)) ? SetChairman(ReadRole(request, 12)) : void();
-    case 24615:
-        return isMember(ReadRole(request, 12))
-                   ? SetDuty(ReadRole(request, 12), request.GetReader(16).Read<ConsortiaDuty>())
-                   : void();
-    case 24619:
+        Join(Found(ReadName(request, 16)), Field.GetRole(), ConsortiaDuty::Chairman);
+    }
+}
+
+void PracticeGuilds::OnInvitationAnswered(const NetMessage& request)
+{
+    Guild* guild = Find(ReadRole(request, 76));
+    if (guild && !GetOwn() && request.GetReader(80).Read<ConsortiaResult>() == Invited)
     {
-        const std::u16string name = ReadName(request, 8);
-        const uint32_t role = FindRoleId(name);
-        Field.Tell(MakeAnswer(request, 76, role ? Invited : NobodyThere));
-        return role ? Field.Later(Pause, [this, name, role] { AnswerInvitation(name, role); }) : void();
+        Join(*guild, Field.GetRole(), ConsortiaDuty::ViceChairman);
     }
-    case 24622:
-        if (const uint32_t role = ReadRole(request, 72);
-            request.GetReader(80).Read<ConsortiaResult>() == Applied && FindRole(role) && !FindGuildOf(role))
-        {
-            Join(own, role, ConsortiaDuty::Member);
-        }
-        return;
-    default: break;
-    }
-    if (std::ranges::find(PracticeVillage::Requests, request.GetIdentifier()) != std::end(PracticeVillage::Requests))
+}
+
+void PracticeGuilds::OnApplied(const NetMessage& request)
+{
+    Field.Tell(MakeAnswer(request, 76, Applied));
+    Field.Later(Pause,
+                [this, id = ReadRole(request, 72)]
+                {
+                    if (Guild* guild = Find(id); guild && !GetOwn())
+                    {
+                        const auto chairman = std::ranges::find(guild->Members, ConsortiaDuty::Chairman,
+                                                                [](const auto& each) { return each.second; });
+                        PracticeRecord record(ConsortiaApplicationAnswer::Identifier);
+                        record.At(4).Write(chairman->first);
+                        WriteName(record, 8, guild->Chairman);
+                        record.At(72).Write(Field.GetRole());
+                        record.At(76).Write(id);
+                        record.At(80).Write(Applied);
+                        Field.Tell(std::move(record));
+                        Join(*guild, Field.GetRole(), ConsortiaDuty::ViceChairman);
+                    }
+                });
+}
+
+// The player himself, or somebody whom he sends away.
+void PracticeGuilds::LetGo(const NetMessage& request, Guild&)
+{
+    Leave(ReadRole(request, 12));
+}
+
+void PracticeGuilds::OnInvitation(const NetMessage& request, Guild&)
+{
+    const std::u16string name = ReadName(request, 8);
+    const uint32_t role = FindRoleId(name);
+    Field.Tell(MakeAnswer(request, 76, role ? Invited : NobodyThere));
+    if (role)
     {
-        return own.Village->OnRequest(request, ListRoles(own.Members));
+        Field.Later(Pause, [this, name, role] { AnswerInvitation(name, role); });
     }
-    OnUnionRequest(request);
 }
 
 // Who belongs to another guild stays there.
@@ -504,7 +557,7 @@ void PracticeGuilds::AnswerInvitation(const std::u16string& name, uint32_t role)
 {
     const bool isFree = !FindGuildOf(role);
     PracticeRecord record(ConsortiaInvitationAnswer::Identifier);
-    record.At(4).Write(Field.Role);
+    record.At(4).Write(Field.GetRole());
     record.At(8).Write(role);
     WriteName(record, 12, name);
     Guild* guild = GetOwn();
@@ -517,79 +570,91 @@ void PracticeGuilds::AnswerInvitation(const std::u16string& name, uint32_t role)
     }
 }
 
-void PracticeGuilds::OnUnionRequest(const NetMessage& request)
+void PracticeGuilds::OnApplicationAnswered(const NetMessage& request, Guild& own)
 {
-    Guild& own = *GetOwn();
-    switch (request.GetIdentifier())
+    const uint32_t role = ReadRole(request, 72);
+    if (request.GetReader(80).Read<ConsortiaResult>() == Applied && FindRole(role) && !FindGuildOf(role))
     {
-    case 24613:
-    {
-        const uint32_t id = ReadRole(request, 4), left = ReadRole(request, 8);
-        if (Guild* guild = Find(left); guild && guild->Union == id)
-        {
-            guild->Union = 0;
-            PracticeRecord record(UnionGuildLeft::Identifier);
-            record.At(4).Write(id);
-            record.At(8).Write(left);
-            record.At(12).Write(Field.Role);
-            Field.Tell(std::move(record));
-            std::erase_if(Unions, [=](const Alliance& alliance) { return alliance.Leader == left; });
-        }
-        return;
+        Join(own, role, ConsortiaDuty::Member);
     }
-    case 24623:
-        Field.Tell(MakeFounded(request, own.Union == 0 ? UnionFounded : FounderHasUnion));
-        if (own.Union == 0)
-        {
-            Unions.push_back({++LastUnion, own.Id, ReadName(request, 16), u""});
-            JoinUnion(own, LastUnion);
-        }
-        return;
-    case 24624:
-        Field.Tell(MakeAnswer(request, 20, AppliedToUnion));
-        return Field.Later(Pause,
-                           [this, id = ReadRole(request, 12)]
-                           {
-                               if (Guild* guild = GetOwn(); guild && guild->Union == 0 && FindUnion(id))
-                               {
-                                   PracticeRecord record(UnionApplicationAnswer::Identifier);
-                                   record.At(8).Write(Field.Role);
-                                   record.At(12).Write(guild->Id);
-                                   record.At(16).Write(id);
-                                   record.At(20).Write(AppliedToUnion);
-                                   Field.Tell(std::move(record));
-                                   JoinUnion(*guild, id);
-                               }
-                           });
-    case 24625:
-        if (Guild* guild = Find(ReadRole(request, 12));
-            guild && guild->Union == 0 && request.GetReader(20).Read<ConsortiaResult>() == AppliedToUnion)
-        {
-            JoinUnion(*guild, own.Union);
-        }
-        return;
-    case 24627:
-        if (own.Union == 0 && request.GetReader(20).Read<ConsortiaResult>() == GuildInvited)
-        {
-            JoinUnion(own, ReadRole(request, 16));
-        }
-        return;
-    case 24626:
-        Field.Tell(MakeAnswer(request, 84, GuildInvited));
-        return Field.Later(Pause,
-                           [this, guild = ReadRole(request, 72), id = ReadRole(request, 76)]
-                           {
-                               if (Guild* invited = Find(guild); invited && invited->Union == 0 && FindUnion(id))
-                               {
-                                   PracticeRecord record(UnionInvitationAnswer::Identifier);
-                                   record.At(4).Write(Field.Role);
-                                   record.At(12).Write(guild);
-                                   record.At(16).Write(id);
-                                   record.At(20).Write(GuildInvited);
-                                   Field.Tell(std::move(record));
-                                   JoinUnion(*invited, id);
-                               }
-                           });
-    default: return;
+}
+
+void PracticeGuilds::LeaveUnion(const NetMessage& request, Guild&)
+{
+    const uint32_t id = ReadRole(request, 4), left = ReadRole(request, 8);
+    if (Guild* guild = Find(left); guild && guild->Union == id)
+    {
+        guild->Union = 0;
+        PracticeRecord record(UnionGuildLeft::Identifier);
+        record.At(4).Write(id);
+        record.At(8).Write(left);
+        record.At(12).Write(Field.GetRole());
+        Field.Tell(std::move(record));
+        std::erase_if(Unions, [=](const Alliance& alliance) { return alliance.Leader == left; });
+    }
+}
+
+void PracticeGuilds::FoundUnion(const NetMessage& request, Guild& own)
+{
+    Field.Tell(MakeFounded(request, own.Union == 0 ? UnionFounded : FounderHasUnion));
+    if (own.Union == 0)
+    {
+        Unions.push_back({++LastUnion, own.Id, ReadName(request, 16), u""});
+        JoinUnion(own, LastUnion);
+    }
+}
+
+void PracticeGuilds::ApplyToUnion(const NetMessage& request, Guild&)
+{
+    Field.Tell(MakeAnswer(request, 20, AppliedToUnion));
+    Field.Later(Pause,
+                [this, id = ReadRole(request, 12)]
+                {
+                    if (Guild* guild = GetOwn(); guild && guild->Union == 0 && FindUnion(id))
+                    {
+                        PracticeRecord record(UnionApplicationAnswer::Identifier);
+                        record.At(8).Write(Field.GetRole());
+                        record.At(12).Write(guild->Id);
+                        record.At(16).Write(id);
+                        record.At(20).Write(AppliedToUnion);
+                        Field.Tell(std::move(record));
+                        JoinUnion(*guild, id);
+                    }
+                });
+}
+
+void PracticeGuilds::OnUnionApplicationAnswered(const NetMessage& request, Guild& own)
+{
+    Guild* guild = Find(ReadRole(request, 12));
+    if (guild && guild->Union == 0 && request.GetReader(20).Read<ConsortiaResult>() == AppliedToUnion)
+    {
+        JoinUnion(*guild, own.Union);
+    }
+}
+
+void PracticeGuilds::InviteToUnion(const NetMessage& request, Guild&)
+{
+    Field.Tell(MakeAnswer(request, 84, GuildInvited));
+    Field.Later(Pause,
+                [this, guild = ReadRole(request, 72), id = ReadRole(request, 76)]
+                {
+                    if (Guild* invited = Find(guild); invited && invited->Union == 0 && FindUnion(id))
+                    {
+                        PracticeRecord record(UnionInvitationAnswer::Identifier);
+                        record.At(4).Write(Field.GetRole());
+                        record.At(12).Write(guild);
+                        record.At(16).Write(id);
+                        record.At(20).Write(GuildInvited);
+                        Field.Tell(std::move(record));
+                        JoinUnion(*invited, id);
+                    }
+                });
+}
+
+void PracticeGuilds::OnUnionInvitationAnswered(const NetMessage& request, Guild& own)
+{
+    if (own.Union == 0 && request.GetReader(20).Read<ConsortiaResult>() == GuildInvited)
+    {
+        JoinUnion(own, ReadRole(request, 16));
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "logic/guild/UnionRecords.h"
+#include "practice/server/Area.h"
 #include "practice/server/social/Village.h"
 
 #include <memory>
@@ -11,27 +12,19 @@ class PracticeRecord;
 
 // The guilds of the practice world. Mei leads the Willow Guard, and its neighbours lead an alliance. Who founds one is
 // its master; whom others take is an elder, so that he may build.
-class PracticeGuilds
+class PracticeGuilds final : public PracticeArea
 {
 public:
     explicit PracticeGuilds(PracticeField& field);
 
-    void OnPlayerCame();
-    bool HasPlayer(uint32_t guild) const; // among its members
-
-    bool HasGuild(uint32_t id) { return Find(id) != nullptr; }
-    bool HasUnion(uint32_t id) { return FindUnion(id) != nullptr; }
-    bool HasRole(uint32_t id) { return FindRole(id).has_value(); } // somewhere in the world
+    void OnPlayerCame() override;
+    bool IsKnown(const RequestId& id) override;
+    bool HasPlayer(uint32_t guild) const;              // among its members
+    std::vector<uint32_t> ListMembers(uint32_t guild); // their roles
 
     // Somebody wants the player in her guild, or to join his; or it is about alliances. False when that makes no sense.
     bool Invite(const std::u16string& name);
     bool Apply(const std::u16string& name);
-
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {24600, 24602, 24605, 24612, 24613, 24614, 24615, 24616, 24618,
-                                            24619, 24620, 24621, 24622, 24623, 24624, 24625, 24626, 24627,
-                                            24629, 24630, 24631, 24632, 24633, 24634, 24635, 24636};
-    void OnRequest(const NetMessage& request);
 
 private:
     struct Guild
@@ -48,6 +41,27 @@ private:
         std::u16string Name, Notice;
     };
 
+    void OnOwn(uint16_t identifier, void (PracticeGuilds::*answer)(const NetMessage&, Guild&));
+    void OnVillage(uint16_t identifier, void (PracticeVillage::*answer)(const NetMessage&)); // of his guild
+
+    void TellGuild(const NetMessage& request);
+    void OnUnionsWanted(const NetMessage& request);
+    void Found(const NetMessage& request);
+    void OnInvitationAnswered(const NetMessage& request);
+    void OnApplied(const NetMessage& request);
+    void SetWords(const NetMessage& request, Guild& own);
+    void LetGo(const NetMessage& request, Guild& own);
+    void LeaveUnion(const NetMessage& request, Guild& own);
+    void SetChairman(const NetMessage& request, Guild& own);
+    void SetDuty(const NetMessage& request, Guild& own);
+    void OnInvitation(const NetMessage& request, Guild& own);
+    void OnApplicationAnswered(const NetMessage& request, Guild& own);
+    void FoundUnion(const NetMessage& request, Guild& own);
+    void ApplyToUnion(const NetMessage& request, Guild& own);
+    void OnUnionApplicationAnswered(const NetMessage& request, Guild& own);
+    void InviteToUnion(const NetMessage& request, Guild& own);
+    void OnUnionInvitationAnswered(const NetMessage& request, Guild& own);
+
     Guild& Found(const std::u16string& name);
     Guild* Find(uint32_t id);
     Guild* FindGuildOf(uint32_t role); // null for none
@@ -59,12 +73,7 @@ private:
     void Join(Guild& guild, uint32_t role, ConsortiaDuty duty);
     void Leave(uint32_t role);
     bool OfferAlliance(const Guild& own);
-    void SetWords(const NetMessage& request);
-    void SetChairman(uint32_t role);
-    void SetDuty(uint32_t role, ConsortiaDuty duty);
     void JoinUnion(Guild& guild, uint32_t alliance);
-    void OnGuildRequest(const NetMessage& request);
-    void OnUnionRequest(const NetMessage& request);
     void AnswerInvitation(const std::u16string& name, uint32_t role);
 
     void TellGuilds(const std::vector<const Guild*>& guilds);
@@ -74,7 +83,6 @@ private:
     void TellWords(uint32_t id, ConsortiaWords::Kind kind, const std::u16string& text);
     void TellOwn();
 
-    PracticeField& Field;
     ConsortiaRules Rules;
     std::vector<std::unique_ptr<Guild>> Guilds;
     std::vector<std::unique_ptr<PracticeVillage>> Ruins; // of guilds that have ended: some work may still go on

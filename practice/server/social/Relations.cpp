@@ -1,6 +1,7 @@
 #include "practice/server/social/Relations.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 
 #include <algorithm>
@@ -16,10 +17,19 @@ const std::map<std::u16string, std::u16string> Signatures = {
     {u"Lin", u"Once more round the pond"}, {u"Mei", u"A song for a bun"}, {u"Bao", u"You will see me again"}};
 }
 
+PracticeRelations::PracticeRelations(PracticeField& field) : PracticeArea(field)
+{
+    On(20905, &PracticeRelations::SetState);
+    On(20906, &PracticeRelations::SetSignature);
+    On(20910, &PracticeRelations::Ask);
+    On(20911, &PracticeRelations::OnAnswered);
+    On(20912, &PracticeRelations::Forget);
+}
+
 // Who is new knows nobody.
 PracticeRelations::Circle& PracticeRelations::GetCircle()
 {
-    const auto [found, isNew] = Circles.try_emplace(Field.Role);
+    const auto [found, isNew] = Circles.try_emplace(Field.GetRole());
     if (isNew && Field.GetPlayer().Strength.Level > 1)
     {
         found->second.Listed = {{Friend, Find(u"Mei")->RoleId}, {Foe, MeadowPeople::Bao}};
@@ -30,7 +40,7 @@ PracticeRelations::Circle& PracticeRelations::GetCircle()
 std::vector<PracticeRelations::Person> PracticeRelations::GetPeople() const
 {
     std::vector<Person> people = {{MeadowPeople::Bao, MakeRole(u"Bao", 21, {1, 2, 1, 4}), false}};
-    for (const PracticePerson* person : Field.GetPeople())
+    for (const PracticePerson* person : Field.Get<PracticeNeighbours>().GetPeople())
     {
         people.push_back({person->RoleId, person->Role, person->IsPresent});
     }
@@ -121,7 +131,7 @@ bool PracticeRelations::AskPlayer(const std::u16string& name)
     Waiting.insert(person->RoleId);
     PracticeRecord record(RelationRequest::Identifier);
     record.At(4).WriteText16(name, Relation::NameUnits);
-    record.At(68).WriteText16(Field.Name, Relation::NameUnits);
+    record.At(68).WriteText16(Field.GetName(), Relation::NameUnits);
     record.At(132).Write(Friend);
     record.At(136).Write(person->RoleId);
     Field.Tell(std::move(record));
@@ -151,52 +161,53 @@ void PracticeRelations::Answer(RelationKind kind, const std::u16string& name)
         Add(kind, *person);
     }
     PracticeRecord record(RelationAnswer::Identifier);
-    record.At(4).WriteText16(Field.Name, Relation::NameUnits);
+    record.At(4).WriteText16(Field.GetName(), Relation::NameUnits);
     record.At(68).WriteText16(name, Relation::NameUnits);
     record.At(132).Write(kind);
-    record.At(136).Write(Field.Role);
+    record.At(136).Write(Field.GetRole());
     record.At(140).Write(result);
     record.At(144);
     Field.Tell(std::move(record));
 }
 
-void PracticeRelations::OnRequest(const NetMessage& request)
+void PracticeRelations::SetState(const NetMessage& request)
 {
-    switch (request.GetIdentifier())
+    GetCircle().State = request.GetReader(12).Read<uint8_t>();
+}
+
+void PracticeRelations::SetSignature(const NetMessage& request)
+{
+    GetCircle().Signature = request.GetReader(12).ReadText16(Relation::SignatureUnits);
+}
+
+void PracticeRelations::Ask(const NetMessage& request)
+{
+    const std::u16string name = request.GetReader(68).ReadText16(Relation::NameUnits);
+    const auto kind = request.GetReader(132).Read<RelationKind>();
+    const bool isAsked = kind == Friend; // who is blocked does not hear of it
+    isAsked ? Field.Later(Pause, [this, kind, name] { Answer(kind, name); }) : Answer(kind, name);
+}
+
+void PracticeRelations::OnAnswered(const NetMessage& request)
+{
+    const std::optional<Person> person = Find(request.GetReader(4).ReadText16(Relation::NameUnits));
+    const auto given = request.GetReader(140).Read<RelationAnswer::Result>();
+    if (person && Waiting.erase(person->RoleId) && given == RelationAnswer::Result::Accepted)
     {
-    case 20905: GetCircle().State = request.GetReader(12).Read<uint8_t>(); return;
-    case 20906: GetCircle().Signature = request.GetReader(12).ReadText16(Relation::SignatureUnits); return;
-    case 20910:
-    {
-        const std::u16string name = request.GetReader(68).ReadText16(Relation::NameUnits);
-        const auto kind = request.GetReader(132).Read<RelationKind>();
-        const bool isAsked = kind == Friend; // who is blocked does not hear of it
-        return isAsked ? Field.Later(Pause, [this, kind, name] { Answer(kind, name); }) : Answer(kind, name);
+        Add(Friend, *person);
     }
-    case 20911:
+}
+
+void PracticeRelations::Forget(const NetMessage& request)
+{
+    const auto role = request.GetReader(8).Read<uint32_t>();
+    const auto kind = request.GetReader(12).Read<RelationKind>();
+    if (GetCircle().Listed.erase({kind, role}))
     {
-        const std::optional<Person> person = Find(request.GetReader(4).ReadText16(Relation::NameUnits));
-        const auto given = request.GetReader(140).Read<RelationAnswer::Result>();
-        if (person && Waiting.erase(person->RoleId) && given == RelationAnswer::Result::Accepted)
-        {
-            Add(Friend, *person);
-        }
-        return;
-    }
-    case 20912:
-    {
-        const auto role = request.GetReader(8).Read<uint32_t>();
-        const auto kind = request.GetReader(12).Read<RelationKind>();
-        if (GetCircle().Listed.erase({kind, role}))
-        {
-            PracticeRecord record(20912);
-            record.At(8).Write(role);
-            record.At(12).Write(kind);
-            record.At(16);
-            Field.Tell(std::move(record));
-        }
-        return;
-    }
-    default: return;
+        PracticeRecord record(20912);
+        record.At(8).Write(role);
+        record.At(12).Write(kind);
+        record.At(16);
+        Field.Tell(std::move(record));
     }
 }

@@ -1,32 +1,27 @@
 #pragma once
 
-#include "core/message/NetMessage.h"
 #include "logic/social/RelationRecords.h"
+#include "practice/server/Area.h"
 
 #include <map>
 #include <optional>
 #include <set>
 
-class PracticeField;
 class PracticeRecord;
 
 // Whom the player knows: Mei is a friend, Bao a foe, and whom he asks becomes what he likes.
-class PracticeRelations
+class PracticeRelations final : public PracticeArea
 {
 public:
-    explicit PracticeRelations(PracticeField& field) : Field(field) {}
+    explicit PracticeRelations(PracticeField& field);
 
-    void OnPlayerCame();
+    void OnPlayerCame() override;
     bool IsBlocked(const std::u16string& name); // the player does not want to hear him
     // The player talks to somebody alone. False when he is away.
     bool OnTalked(const std::u16string& name);
 
     // Somebody wants to be the player's friend. False when he is already.
     bool AskPlayer(const std::u16string& name);
-
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {20905, 20906, 20910, 20911, 20912};
-    void OnRequest(const NetMessage& request);
 
 private:
     struct Person
@@ -43,6 +38,12 @@ private:
         std::set<std::pair<RelationKind, uint32_t>> Listed;
     };
 
+    void SetState(const NetMessage& request);
+    void SetSignature(const NetMessage& request);
+    void Ask(const NetMessage& request);
+    void OnAnswered(const NetMessage& request); // what somebody has asked the player
+    void Forget(const NetMessage& request);
+
     Circle& GetCircle();
     std::vector<Person> GetPeople() const;
     std::optional<Person> Find(const std::u16string& name) const;
@@ -51,7 +52,6 @@ private:
     void Answer(RelationKind kind, const std::u16string& name);
     static void Write(PracticeRecord& record, size_t start, RelationKind kind, const Person& person);
 
-    PracticeField& Field;
     std::map<uint32_t, Circle> Circles; // by role
     std::set<uint32_t> Waiting;         // for the player's answer
 };

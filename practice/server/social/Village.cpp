@@ -1,6 +1,8 @@
 #include "practice/server/social/Village.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/social/Guilds.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 
@@ -70,7 +72,7 @@ BuildingId PracticeVillage::GetNext(BuildingKind kind) const
 
 void PracticeVillage::Tell(PracticeRecord record)
 {
-    if (Field.Guilds.HasPlayer(Guild))
+    if (Field.Get<PracticeGuilds>().HasPlayer(Guild))
     {
         Field.Tell(std::move(record));
     }
@@ -186,7 +188,7 @@ void PracticeVillage::Order(const NetMessage& request, const BuildingId& buildin
         }
         if (next->Item != ConsortiaRules::NoItem)
         {
-            Field.Things.TakeOut({ContainerType::NormalBag, request.GetReader(14).Read<int16_t>()}, 1);
+            Field.Get<PracticeThings>().TakeOut({ContainerType::NormalBag, request.GetReader(14).Read<int16_t>()}, 1);
         }
         site ? Begin(*site, building) : Waiting.push_back(building);
         TellResources();
@@ -201,7 +203,7 @@ void PracticeVillage::Begin(ConstructionSlot& site, const BuildingId& building)
 {
     const uint32_t seconds = Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u)->Seconds;
     site.Building = building;
-    site.ReadyTime = uint32_t(Field.Server.GetCalendarTime()) + seconds;
+    site.ReadyTime = uint32_t(Field.GetServer().GetCalendarTime()) + seconds;
     FinishLater(size_t(&site - Sites.data()), seconds);
 }
 
@@ -241,8 +243,9 @@ void PracticeVillage::GoOn(ConstructionSlot& site)
 }
 
 // The guild gets back what it has paid.
-void PracticeVillage::Cancel(const BuildingId& building)
+void PracticeVillage::Cancel(const NetMessage& request)
 {
+    const BuildingId building = ReadBuilding(request);
     const auto site = std::ranges::find(Sites, building, &ConstructionSlot::Building);
     if (site == Sites.end() && std::erase(Waiting, building) == 0)
     {
@@ -263,7 +266,7 @@ void PracticeVillage::Hurry(const NetMessage& request)
 {
     const auto slot = request.GetReader(14).Read<int16_t>();
     const auto count = request.GetReader(16).Read<uint8_t>();
-    const auto now = uint32_t(Field.Server.GetCalendarTime());
+    const auto now = uint32_t(Field.GetServer().GetCalendarTime());
     constexpr auto nothingToHurry = ConsortiaResult(121);
     if (std::ranges::all_of(Sites,
                             [](const ConstructionSlot& site) { return site.Building.Kind == BuildingKind::None; }))
@@ -279,7 +282,7 @@ void PracticeVillage::Hurry(const NetMessage& request)
             FinishLater(i, left);
         }
     }
-    Field.Things.TakeOut({ContainerType::NormalBag, slot}, count);
+    Field.Get<PracticeThings>().TakeOut({ContainerType::NormalBag, slot}, count);
     TellSites();
     Tell(MakeAnswer(request, 14, 17, Hurried));
 }
@@ -291,7 +294,7 @@ void PracticeVillage::OpenSecondSite(const NetMessage& request)
     {
         return Tell(MakeAnswer(request, 22, 25, PlaceIsOpen));
     }
-    Field.Things.TakeOut({ContainerType::NormalBag, request.GetReader(22).Read<int16_t>()}, 1);
+    Field.Get<PracticeThings>().TakeOut({ContainerType::NormalBag, request.GetReader(22).Read<int16_t>()}, 1);
     Sites[1].IsOpen = true;
     GoOn(Sites[1]);
     Tell(MakeAnswer(request, 22, 25, PlaceOpened));
@@ -304,50 +307,57 @@ void PracticeVillage::Own(const BuildingId& shrine, uint32_t role)
     TellShrine(shrine);
 }
 
-void PracticeVillage::OnRequest(const NetMessage& request, const std::vector<uint32_t>& members)
+void PracticeVillage::Build(const NetMessage& request)
 {
-    const BuildingId building = ReadBuilding(request);
-    switch (request.GetIdentifier())
+    Order(request, GetNext(ReadBuilding(request).Kind));
+}
+
+void PracticeVillage::Upgrade(const NetMessage& request)
+{
+    Order(request, ReadBuilding(request));
+}
+
+void PracticeVillage::GiveShrine(const NetMessage& request)
+{
+    const BuildingId shrine = ReadBuilding(request);
+    const auto role = request.GetReader(16).Read<uint32_t>();
+    Own(shrine, role);
+    PracticeRecord record(ShrineOwnerChange::Identifier);
+    Write(record.At(12), shrine);
+    record.At(16).Write(role);
+    record.At(20).Write(ConsortiaResult(210));
+    Tell(std::move(record));
+}
+
+void PracticeVillage::StepDown(const NetMessage& request)
+{
+    const BuildingId shrine = ReadBuilding(request);
+    Own(shrine, 0);
+    PracticeRecord record(StepDownAnswer::Identifier);
+    Write(record.At(12), shrine);
+    record.At(14).Write(ConsortiaResult(150));
+    Tell(std::move(record));
+}
+
+void PracticeVillage::TellCandidates(const NetMessage&)
+{
+    for (const uint32_t role : Field.Get<PracticeGuilds>().ListMembers(Guild))
     {
-    case 24629: return Order(request, building);
-    case 24630: return Order(request, GetNext(building.Kind));
-    case 24631: return Hurry(request);
-    case 24632: return Cancel(building);
-    case 24633: return OpenSecondSite(request);
-    case 24616:
-    {
-        const auto role = request.GetReader(16).Read<uint32_t>();
-        Own(building, role);
-        PracticeRecord record(ShrineOwnerChange::Identifier);
-        Write(record.At(12), building);
-        record.At(16).Write(role);
-        record.At(20).Write(ConsortiaResult(210));
-        return Tell(std::move(record));
-    }
-    case 24634:
-    {
-        Own(building, 0);
-        PracticeRecord record(StepDownAnswer::Identifier);
-        Write(record.At(12), building);
-        record.At(14).Write(ConsortiaResult(150));
-        return Tell(std::move(record));
-    }
-    case 24635:
-        for (const uint32_t role : members)
+        PracticeRecord record(ShrineCandidate::Identifier);
+        record.At(12).Write(role);
+        record.At(19).Write(uint8_t(ShrineValueCount));
+        ByteWriter& values = record.At(20);
+        for (size_t i = 0; i < ShrineValueCount; ++i)
         {
-            PracticeRecord record(ShrineCandidate::Identifier);
-            record.At(12).Write(role);
-            record.At(19).Write(uint8_t(ShrineValueCount));
-            ByteWriter& values = record.At(20);
-            for (size_t i = 0; i < ShrineValueCount; ++i)
-            {
-                values.Write(uint8_t(i));
-                values.Write(3 + role % 5);
-            }
-            Tell(std::move(record));
+            values.Write(uint8_t(i));
+            values.Write(3 + role % 5);
         }
-        return;
-    case 24636: return Own(building, Shrines[building].Owner);
-    default: return;
+        Tell(std::move(record));
     }
+}
+
+void PracticeVillage::TellKeeper(const NetMessage& request)
+{
+    const BuildingId shrine = ReadBuilding(request);
+    Own(shrine, Shrines[shrine].Owner);
 }

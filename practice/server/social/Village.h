@@ -19,8 +19,16 @@ public:
 
     void TellAll(); // to the player
 
-    static constexpr uint16_t Requests[] = {24616, 24629, 24630, 24631, 24632, 24633, 24634, 24635, 24636};
-    void OnRequest(const NetMessage& request, const std::vector<uint32_t>& members);
+    // What members of the guild ask.
+    void Build(const NetMessage& request);
+    void Upgrade(const NetMessage& request);
+    void Cancel(const NetMessage& request);
+    void Hurry(const NetMessage& request);
+    void OpenSecondSite(const NetMessage& request);
+    void GiveShrine(const NetMessage& request);
+    void StepDown(const NetMessage& request);
+    void TellCandidates(const NetMessage& request);
+    void TellKeeper(const NetMessage& request);
 
 private:
     struct Shrine
@@ -40,9 +48,6 @@ private:
     void FinishLater(size_t site, uint32_t seconds);
     void Finish(size_t site);
     void GoOn(ConstructionSlot& site);
-    void Cancel(const BuildingId& building);
-    void Hurry(const NetMessage& request);
-    void OpenSecondSite(const NetMessage& request);
     void Own(const BuildingId& shrine, uint32_t role);
 
     void Tell(PracticeRecord record); // if the player is a member

@@ -3,6 +3,8 @@
 #include "logic/thing/ContainerRecords.h"
 #include "logic/thing/ThingLink.h"
 #include "practice/server/Field.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 
@@ -29,16 +31,23 @@ uint32_t GetError(Error ofStopped, AuctionLotStatus status)
     return uint32_t(ofStopped) + uint32_t(status) - uint32_t(AuctionLotStatus::Stopped);
 }
 
-AuctionLotKey ReadKey(ByteReader& reader)
+AuctionLotKey ReadKey(const NetMessage& request, size_t offset)
 {
     AuctionLotKey key{};
-    reader.ReadInto(std::span<uint32_t>(key));
+    request.GetReader(offset).ReadInto(std::span<uint32_t>(key));
     return key;
 }
 }
 
-PracticeAuction::PracticeAuction(PracticeField& field) : Field(field)
+PracticeAuction::PracticeAuction(PracticeField& field) : PracticeArea(field)
 {
+    On(22400, &PracticeAuction::Offer);
+    On(22401, &PracticeAuction::Buy);
+    On(22402, &PracticeAuction::Stop);
+    On(22403, &PracticeAuction::GiveBack);
+    On(22404, &PracticeAuction::PayOut);
+    On(22408, &PracticeAuction::Search);
+    On(22409, &PracticeAuction::Turn);
     constexpr struct
     {
         uint32_t Thing;
@@ -50,7 +59,7 @@ PracticeAuction::PracticeAuction(PracticeField& field) : Field(field)
                   {20006, 1, 35, 17, u"Mei"},   {20001, 1, 30, 0, u"Lin"},      {8001, 10, 4'00, 22, u"Old Wei"}};
     for (const auto& [thing, count, price, hours, seller] : others) // most are weapons, as a page has seven of a kind
     {
-        Add(Field.GetThings().GetTable().Make(thing, count), price, hours * 3600 + 1800, seller, 0);
+        Add(Field.Get<PracticeThings>().GetTable().Make(thing, count), price, hours * 3600 + 1800, seller, 0);
     }
 }
 
@@ -62,13 +71,13 @@ PracticeAuction::Lot& PracticeAuction::Add(const ThingRecord& thing, uint32_t pr
 
 void PracticeAuction::OnPlayerCame()
 {
-    if (std::exchange(Told, Field.PlayerId) == Field.PlayerId)
+    if (std::exchange(Told, Field.GetPlayerId()) == Field.GetPlayerId())
     {
         return; // only to another map
     }
     for (const Lot& lot : Lots)
     {
-        if (lot.Role == Field.Role)
+        if (lot.Role == Field.GetRole())
         {
             TellOwn(22405, lot);
         }
@@ -88,37 +97,54 @@ void PracticeAuction::TellOwn(uint16_t identifier, const Lot& lot)
     Field.Tell(std::move(record));
 }
 
-void PracticeAuction::OnRequest(const NetMessage& request)
+void PracticeAuction::Offer(const NetMessage& request)
 {
-    const uint16_t identifier = request.GetIdentifier();
+    PracticeRecord answer(request.GetIdentifier());
     ByteReader reader = request.GetReader();
-    PracticeRecord answer(identifier);
-    switch (identifier)
-    {
-    case 22400: answer.At(4).Write(Sell(reader)); break;
-    case 22401:
-    case 22402:
-    {
-        reader.Skip(12);
-        const AuctionLotKey key = ReadKey(reader);
-        const uint32_t error = identifier == 22401 ? Buy(key) : Stop(key);
-        answer.At(4).Write(error == Done);
-        answer.At(8).Write(error);
-        answer.At(16).WriteBytes(std::as_bytes(std::span(key)));
-        break;
-    }
-    case 22403:
-    case 22404:
-    {
-        reader.Skip(8);
-        Lot* lot = FindOwn(reader);
-        answer.At(4).Write(lot && (identifier == 22403 ? GiveBack(*lot) : PayOut(*lot)));
-        break;
-    }
-    case 22408: return Search(reader);
-    default: return TellPage(reader.Read<uint32_t>());
-    }
+    answer.At(4).Write(Sell(reader));
     Field.Tell(std::move(answer));
+}
+
+// How it went with the lot that the request names.
+void PracticeAuction::Answer(const NetMessage& request, uint32_t error)
+{
+    const AuctionLotKey key = ReadKey(request, 16);
+    PracticeRecord answer(request.GetIdentifier());
+    answer.At(4).Write(error == Done);
+    answer.At(8).Write(error);
+    answer.At(16).WriteBytes(std::as_bytes(std::span(key)));
+    Field.Tell(std::move(answer));
+}
+
+void PracticeAuction::Buy(const NetMessage& request)
+{
+    Answer(request, Buy(ReadKey(request, 16)));
+}
+
+void PracticeAuction::Stop(const NetMessage& request)
+{
+    Answer(request, Stop(ReadKey(request, 16)));
+}
+
+void PracticeAuction::GiveBack(const NetMessage& request)
+{
+    Lot* lot = FindOwn(ReadKey(request, 12));
+    PracticeRecord answer(request.GetIdentifier());
+    answer.At(4).Write(lot && GiveBack(*lot));
+    Field.Tell(std::move(answer));
+}
+
+void PracticeAuction::PayOut(const NetMessage& request)
+{
+    Lot* lot = FindOwn(ReadKey(request, 12));
+    PracticeRecord answer(request.GetIdentifier());
+    answer.At(4).Write(lot && PayOut(*lot));
+    Field.Tell(std::move(answer));
+}
+
+void PracticeAuction::Turn(const NetMessage& request)
+{
+    TellPage(request.GetReader().Read<uint32_t>());
 }
 
 bool PracticeAuction::Sell(ByteReader& request)
@@ -128,10 +154,10 @@ bool PracticeAuction::Sell(ByteReader& request)
     const auto count = request.Read<uint8_t>(), duration = request.Read<uint8_t>();
     request.Skip(3);
     const auto price = request.Read<uint32_t>();
-    const ThingRecord* slot = IsBag(place.Container) ? Field.GetPlayer().Belongings.Find(place) : nullptr;
-    const ThingAttribute* kind = Field.Things.GetTable().Find(slot);
+    const ThingRecord* slot = Field.GetPlayer().Belongings.FindInBag(place);
+    const ThingAttribute* kind = Field.Get<PracticeThings>().GetTable().Find(slot);
     if (!kind || !kind->Sale || GetHead(*slot)->IsBound || count == 0 || count > GetCount(*slot) || price == 0 ||
-        !Field.Things.Pay(Currency::Money, kind->AuctionBaseTax * duration))
+        !Field.Get<PracticePurse>().Pay(Currency::Money, kind->AuctionBaseTax * duration))
     {
         return false;
     }
@@ -141,8 +167,8 @@ bool PracticeAuction::Sell(ByteReader& request)
         std::get<ItemRecord>(sold).Count = count;
         GetHead(sold)->Guid = PracticeThingTable::MakeGuid();
     }
-    Field.Things.TakeOut(place, count);
-    const Lot& lot = Add(sold, price, duration * HalfDay, Field.Name, Field.Role);
+    Field.Get<PracticeThings>().TakeOut(place, count);
+    const Lot& lot = Add(sold, price, duration * HalfDay, Field.GetName(), Field.GetRole());
     TellOwn(22405, lot);
     Field.Later(TimeToSell, [this, key = lot.Key] { BuyFromPlayer(key); });
     return true;
@@ -150,14 +176,14 @@ bool PracticeAuction::Sell(ByteReader& request)
 
 void PracticeAuction::BuyFromPlayer(const AuctionLotKey& key)
 {
-    const auto pause = Field.Server.Pause();
+    const auto pause = Field.GetServer().Pause();
     const auto lot = std::ranges::find(Lots, key, &Lot::Key);
     if (lot == Lots.end() || lot->Status != AuctionLotStatus::OnSale)
     {
         return;
     }
     lot->Status = AuctionLotStatus::Sold;
-    if (lot->Role == Field.Role)
+    if (lot->Role == Field.GetRole())
     {
         TellOwn(22407, *lot);
     }
@@ -170,7 +196,7 @@ uint32_t PracticeAuction::Buy(const AuctionLotKey& key)
     {
         return NoSuchLot;
     }
-    if (lot->Role == Field.Role)
+    if (lot->Role == Field.GetRole())
     {
         return BuySelf;
     }
@@ -178,15 +204,15 @@ uint32_t PracticeAuction::Buy(const AuctionLotKey& key)
     {
         return GetError(BuyStopped, lot->Status);
     }
-    if (!Field.Things.HasRoomFor(lot->Thing))
+    if (!Field.Get<PracticeThings>().HasRoomFor(lot->Thing))
     {
         return BagFull;
     }
-    if (!Field.Things.Pay(Currency::Money, lot->Price))
+    if (!Field.Get<PracticePurse>().Pay(Currency::Money, lot->Price))
     {
         return TooPoor;
     }
-    Field.Things.Give(lot->Thing);
+    Field.Get<PracticeThings>().Give(lot->Thing);
     Lots.erase(lot);
     return Done;
 }
@@ -194,7 +220,7 @@ uint32_t PracticeAuction::Buy(const AuctionLotKey& key)
 uint32_t PracticeAuction::Stop(const AuctionLotKey& key)
 {
     const auto lot = std::ranges::find(Lots, key, &Lot::Key);
-    if (lot == Lots.end() || lot->Role != Field.Role)
+    if (lot == Lots.end() || lot->Role != Field.GetRole())
     {
         return NothingToStop;
     }
@@ -206,10 +232,10 @@ uint32_t PracticeAuction::Stop(const AuctionLotKey& key)
     return Done;
 }
 
-PracticeAuction::Lot* PracticeAuction::FindOwn(ByteReader& request)
+PracticeAuction::Lot* PracticeAuction::FindOwn(const AuctionLotKey& key)
 {
-    const auto lot = std::ranges::find(Lots, ReadKey(request), &Lot::Key);
-    return lot != Lots.end() && lot->Role == Field.Role ? &*lot : nullptr;
+    const auto lot = std::ranges::find(Lots, key, &Lot::Key);
+    return lot != Lots.end() && lot->Role == Field.GetRole() ? &*lot : nullptr;
 }
 
 void PracticeAuction::Remove(const Lot& lot)
@@ -224,7 +250,7 @@ void PracticeAuction::Remove(const Lot& lot)
 bool PracticeAuction::GiveBack(Lot& lot)
 {
     const bool isHis = lot.Status == AuctionLotStatus::Stopped || lot.Status == AuctionLotStatus::Expired;
-    if (!isHis || !Field.Things.Give(lot.Thing))
+    if (!isHis || !Field.Get<PracticeThings>().Give(lot.Thing))
     {
         return false;
     }
@@ -234,26 +260,27 @@ bool PracticeAuction::GiveBack(Lot& lot)
 
 bool PracticeAuction::PayOut(Lot& lot)
 {
-    if (lot.Status != AuctionLotStatus::Sold || !Field.Things.CanEarn(Currency::Money, lot.Price))
+    if (lot.Status != AuctionLotStatus::Sold || !Field.Get<PracticePurse>().CanEarn(Currency::Money, lot.Price))
     {
         return false;
     }
-    Field.Things.Earn(Currency::Money, lot.Price);
+    Field.Get<PracticePurse>().Earn(Currency::Money, lot.Price);
     Remove(lot);
     return true;
 }
 
-void PracticeAuction::Search(ByteReader& request)
+void PracticeAuction::Search(const NetMessage& request)
 {
-    const auto kind = request.Read<uint8_t>(), subKind = request.Read<uint8_t>();
-    const auto lowest = request.Read<uint8_t>(), highest = request.Read<uint8_t>(), grade = request.Read<uint8_t>();
-    request.Skip(3);
-    const auto thing = request.Read<uint32_t>();
-    const auto column = request.Read<AuctionColumn>();
-    const bool isDescending = request.Read<uint8_t>() == 1;
+    ByteReader reader = request.GetReader();
+    const auto kind = reader.Read<uint8_t>(), subKind = reader.Read<uint8_t>();
+    const auto lowest = reader.Read<uint8_t>(), highest = reader.Read<uint8_t>(), grade = reader.Read<uint8_t>();
+    reader.Skip(3);
+    const auto thing = reader.Read<uint32_t>();
+    const auto column = reader.Read<AuctionColumn>();
+    const bool isDescending = reader.Read<uint8_t>() == 1;
 
     const auto getKind = [this](const Lot& lot) -> const ThingAttribute&
-    { return *Field.Things.GetTable().Find(&lot.Thing); };
+    { return *Field.Get<PracticeThings>().GetTable().Find(&lot.Thing); };
     const auto isWanted = [&](const Lot& lot)
     {
         const ThingAttribute& is = getKind(lot);

@@ -1,23 +1,17 @@
 #pragma once
 
-#include "core/message/NetMessage.h"
 #include "logic/trade/AuctionStore.h"
+#include "practice/server/Area.h"
 
 #include <deque>
 
-class PracticeField;
-
 // Lots of others, and those of the player, which somebody buys after a while.
-class PracticeAuction
+class PracticeAuction final : public PracticeArea
 {
 public:
     explicit PracticeAuction(PracticeField& field);
 
-    void OnPlayerCame(); // to his map
-
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {22400, 22401, 22402, 22403, 22404, 22408, 22409};
-    void OnRequest(const NetMessage& request);
+    void OnPlayerCame() override; // to his map
 
     // Somebody does, if it is still for sale. It happens by itself after a while.
     void BuyFromPlayer(const AuctionLotKey& key);
@@ -33,20 +27,27 @@ private:
         AuctionLotStatus Status = AuctionLotStatus::OnSale;
     };
 
+    void Offer(const NetMessage& request);
+    void Buy(const NetMessage& request);
+    void Stop(const NetMessage& request);
+    void GiveBack(const NetMessage& request);
+    void PayOut(const NetMessage& request);
+    void Search(const NetMessage& request);
+    void Turn(const NetMessage& request); // to another page
+    void Answer(const NetMessage& request, uint32_t error);
+
     Lot& Add(const ThingRecord& thing, uint32_t price, uint32_t seconds, const std::u16string& seller, uint32_t role);
     // Null for a lot that there is not, and for one of somebody else.
-    Lot* FindOwn(ByteReader& request);
+    Lot* FindOwn(const AuctionLotKey& key);
     void Remove(const Lot& lot);
     bool Sell(ByteReader& request);
     uint32_t Buy(const AuctionLotKey& key);
     uint32_t Stop(const AuctionLotKey& key);
     bool GiveBack(Lot& lot);
     bool PayOut(Lot& lot);
-    void Search(ByteReader& request);
     void TellPage(uint32_t page);
     void TellOwn(uint16_t identifier, const Lot& lot);
 
-    PracticeField& Field;
     std::deque<Lot> Lots;
     std::vector<AuctionLotKey> Found; // by the last search
     uint32_t Told = 0;                // the player who knows his lots

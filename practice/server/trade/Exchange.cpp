@@ -1,8 +1,12 @@
 #include "practice/server/trade/Exchange.h"
 
 #include "logic/thing/ContainerRecords.h"
+#include "practice/server/companions/Pets.h"
 #include "practice/server/Field.h"
+#include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
@@ -33,9 +37,23 @@ PracticeRecord MakeNotice(uint16_t identifier, uint8_t value)
 }
 }
 
+PracticeExchange::PracticeExchange(PracticeField& field) : PracticeArea(field)
+{
+    On(24100, &PracticeExchange::Invite);
+    On(24101, &PracticeExchange::Cancel);
+    On(24102, &PracticeExchange::OnAnswered);
+    On(24103, &PracticeExchange::Put);
+    On(24104, &PracticeExchange::Remove);
+    On(24107, &PracticeExchange::SetMoney);
+    On(24109, &PracticeExchange::Lock);
+    On(24110, &PracticeExchange::Confirm);
+    On(24112, &PracticeExchange::SetPet);
+    On(24113, &PracticeExchange::SetPet);
+}
+
 bool PracticeExchange::IsNear(const PracticePerson& person)
 {
-    return glm::distance(person.GetPlace(Field.Server.GetTime()), Field.GetPlayer().Place) <= Reach;
+    return glm::distance(person.GetPlace(Field.GetServer().GetTime()), Field.GetPlayer().Place) <= Reach;
 }
 
 void PracticeExchange::Later(uint32_t milliseconds, std::function<void()> action)
@@ -56,19 +74,19 @@ void PracticeExchange::Stop(PracticePerson& person)
 {
     if (!person.Way.empty())
     {
-        const uint64_t now = Field.Server.GetTime();
-        Field.Stop(person);
+        const uint64_t now = Field.GetServer().GetTime();
+        Field.Get<PracticeNeighbours>().Stop(person);
         person.Halt(now);
         Field.Tell(person.DescribeArrival(now));
-        Field.TellWalk(person);
+        Field.Get<PracticeNeighbours>().TellWalk(person);
     }
 }
 
 void PracticeExchange::End()
 {
-    if (PracticePerson* person = Field.FindPerson(std::exchange(Partner, 0)))
+    if (PracticePerson* person = Field.Get<PracticeNeighbours>().FindPerson(std::exchange(Partner, 0)))
     {
-        Field.GoOnLater(*person);
+        Field.Get<PracticeNeighbours>().GoOnLater(*person);
     }
     IsOpen = IsLocked = IsConfirmed = false;
     Things = {};
@@ -81,15 +99,16 @@ void PracticeExchange::End()
 void PracticeExchange::OnPlayerWalked()
 {
     constexpr float earshot = 6;
-    PracticePerson* lin = HasAsked || Partner != 0 ? nullptr : Field.FindPerson(MeadowPeople::Lin);
-    if (!lin || glm::distance(lin->GetPlace(Field.Server.GetTime()), Field.GetPlayer().Place) > earshot)
+    PracticePerson* lin =
+        HasAsked || Partner != 0 ? nullptr : Field.Get<PracticeNeighbours>().FindPerson(MeadowPeople::Lin);
+    if (!lin || glm::distance(lin->GetPlace(Field.GetServer().GetTime()), Field.GetPlayer().Place) > earshot)
     {
         return;
     }
     HasAsked = true;
     Partner = MeadowPeople::Lin;
     Stop(*lin);
-    Field.Tell(MakeInvitation(24100, MeadowPeople::Lin, Field.PlayerId, 0));
+    Field.Tell(MakeInvitation(24100, MeadowPeople::Lin, Field.GetPlayerId(), 0));
     constexpr uint32_t patience = 30'000;
     Later(patience,
           [this]
@@ -102,55 +121,34 @@ void PracticeExchange::OnPlayerWalked()
           });
 }
 
-void PracticeExchange::OnRequest(const NetMessage& request)
+void PracticeExchange::Cancel(const NetMessage&)
 {
-    ByteReader reader = request.GetReader();
-    switch (request.GetIdentifier())
+    Field.Tell(MakeNotice(24101, 0));
+    End();
+}
+
+void PracticeExchange::OnAnswered(const NetMessage& request)
+{
+    const auto asker = request.GetReader(4).Read<uint32_t>();
+    const bool accepts = request.GetReader(12).Read<uint8_t>() == Done;
+    if (asker == Partner && !IsOpen)
     {
-    case 24100: reader.Skip(4); return Invite(reader.Read<uint32_t>());
-    case 24101: Field.Tell(MakeNotice(24101, 0)); return End();
-    case 24102:
-    {
-        const auto asker = reader.Read<uint32_t>();
-        reader.Skip(4);
-        const bool accepts = reader.Read<uint8_t>() == Done;
-        if (asker == Partner && !IsOpen)
-        {
-            accepts ? Begin(asker, Field.PlayerId) : End();
-        }
-        return;
-    }
-    case 24103:
-    {
-        const ThingPlace place = ReadThingPlace(reader);
-        return Put(place, reader.Read<uint8_t>());
-    }
-    case 24104: return Remove(reader.Read<uint8_t>());
-    case 24112:
-    case 24113:
-    {
-        reader.Skip(4);
-        const auto slot = reader.Read<uint32_t>();
-        return SetPet(request.GetIdentifier(), slot, reader.Read<uint32_t>());
-    }
-    case 24107: return SetMoney(reader.Read<uint32_t>());
-    case 24109: return Lock();
-    case 24110: return Confirm();
-    default: return;
+        accepts ? Begin(asker, Field.GetPlayerId()) : End();
     }
 }
 
-void PracticeExchange::Invite(uint32_t asked)
+void PracticeExchange::Invite(const NetMessage& request)
 {
+    const auto asked = request.GetReader(8).Read<uint32_t>();
     constexpr uint8_t delivered = 1, busy = 2, refused = 3;
-    PracticePerson* person = Field.FindPerson(asked);
+    PracticePerson* person = Field.Get<PracticeNeighbours>().FindPerson(asked);
     const uint8_t result = Partner != 0 ? busy : person && IsNear(*person) ? delivered : refused;
-    Field.Tell(MakeInvitation(24100, Field.PlayerId, asked, result));
+    Field.Tell(MakeInvitation(24100, Field.GetPlayerId(), asked, result));
     if (result == delivered)
     {
         Partner = asked;
         Stop(*person);
-        Later(Pause, [=, this] { Begin(Field.PlayerId, asked); });
+        Later(Pause, [=, this] { Begin(Field.GetPlayerId(), asked); });
     }
 }
 
@@ -163,7 +161,7 @@ void PracticeExchange::Begin(uint32_t asker, uint32_t asked)
           {
               PracticeRecord thing(24105);
               thing.At(4).Write(uint8_t(0));
-              WriteThingRecord(thing.At(5), Field.Things.GetTable().Make(Gem));
+              WriteThingRecord(thing.At(5), Field.Get<PracticeThings>().GetTable().Make(Gem));
               Field.Tell(std::move(thing));
               PracticeRecord money(24108);
               money.At(4).Write(OtherMoney);
@@ -172,8 +170,11 @@ void PracticeExchange::Begin(uint32_t asker, uint32_t asked)
           });
 }
 
-void PracticeExchange::Put(const ThingPlace& place, uint8_t slot)
+void PracticeExchange::Put(const NetMessage& request)
 {
+    ByteReader reader = request.GetReader();
+    const ThingPlace place = ReadThingPlace(reader);
+    const auto slot = reader.Read<uint8_t>();
     const ThingRecord* thing = Field.GetPlayer().Belongings.Find(place);
     const bool isOffered =
         std::ranges::any_of(Things, [&](const auto& offer) { return offer && offer->Place == place; });
@@ -190,8 +191,9 @@ void PracticeExchange::Put(const ThingPlace& place, uint8_t slot)
     Field.Tell(std::move(answer));
 }
 
-void PracticeExchange::Remove(uint8_t slot)
+void PracticeExchange::Remove(const NetMessage& request)
 {
+    const auto slot = request.GetReader().Read<uint8_t>();
     const bool isDone = IsOpen && !IsLocked && slot < Things.size() && std::exchange(Things[slot], {});
     PracticeRecord answer(24104);
     answer.At(4).Write(slot);
@@ -205,7 +207,7 @@ void PracticeExchange::OfferWolf()
     constexpr uint8_t level = 5;
     if (Partner == MeadowPeople::Mei && !HasGivenWolf)
     {
-        Wolf = Field.Pets.MakePet(PracticePets::Wolf, level);
+        Wolf = Field.Get<PracticePets>().MakePet(PracticePets::Wolf, level);
         PracticeRecord record(24114);
         PracticePets::WriteListed(record.At(8), *Wolf);
         Field.Tell(std::move(record));
@@ -213,26 +215,30 @@ void PracticeExchange::OfferWolf()
 }
 
 // Puts it in or takes it back, as the request says.
-void PracticeExchange::SetPet(uint16_t request, uint32_t slot, uint32_t pet)
+void PracticeExchange::SetPet(const NetMessage& request)
 {
-    const bool isPut = request == 24112;
+    const bool isPut = request.GetIdentifier() == 24112;
+    const auto slot = request.GetReader(8).Read<uint32_t>(), pet = request.GetReader(12).Read<uint32_t>();
     const bool isOffered = std::ranges::find(Pets, pet) != Pets.end();
     const bool isThere = slot < Pets.size() && Pets[slot] == (isPut ? 0 : pet);
-    const bool isDone = IsOpen && !IsLocked && isThere && (!isPut || (!isOffered && Field.Pets.FindIdle(pet)));
+    const bool isDone =
+        IsOpen && !IsLocked && isThere && (!isPut || (!isOffered && Field.Get<PracticePets>().FindIdle(pet)));
     if (isDone)
     {
         Pets[slot] = isPut ? pet : 0;
     }
-    PracticeRecord answer(request);
+    PracticeRecord answer(request.GetIdentifier());
     answer.At(4).Write(isDone);
     answer.At(8).Write(slot);
     answer.At(12).Write(pet);
     Field.Tell(std::move(answer));
 }
 
-void PracticeExchange::SetMoney(uint32_t amount)
+void PracticeExchange::SetMoney(const NetMessage& request)
 {
-    const bool isDone = IsOpen && !IsLocked && amount <= Field.Things.GetBelongings().Money.at(Currency::Money);
+    const auto amount = request.GetReader().Read<uint32_t>();
+    const bool isDone =
+        IsOpen && !IsLocked && amount <= Field.Get<PracticeThings>().GetBelongings().Money.at(Currency::Money);
     Money = isDone ? amount : Money;
     PracticeRecord answer(24107);
     answer.At(4).Write(amount);
@@ -246,7 +252,7 @@ void PracticeExchange::TellStep(uint16_t identifier, bool isPartner)
     Field.Tell(MakeNotice(identifier, isPartner));
 }
 
-void PracticeExchange::Lock()
+void PracticeExchange::Lock(const NetMessage&)
 {
     if (IsOpen && !std::exchange(IsLocked, true))
     {
@@ -255,7 +261,7 @@ void PracticeExchange::Lock()
     }
 }
 
-void PracticeExchange::Confirm()
+void PracticeExchange::Confirm(const NetMessage&)
 {
     if (IsLocked && !std::exchange(IsConfirmed, true))
     {
@@ -273,18 +279,19 @@ void PracticeExchange::Confirm()
 void PracticeExchange::Complete()
 {
     constexpr uint8_t bagFull = 102, changed = 104;
-    const ThingRecord gem = Field.Things.GetTable().Make(Gem);
+    const ThingRecord gem = Field.Get<PracticeThings>().GetTable().Make(Gem);
     PracticeBelongings& belongings = Field.GetPlayer().Belongings;
     const bool isThere = std::ranges::all_of(Things, [&](const auto& offer)
                                              { return !offer || *belongings.Find(offer->Place) == offer->Thing; });
     std::vector<uint32_t> given;
-    std::ranges::copy_if(Pets, std::back_inserter(given), [this](uint32_t pet) { return Field.Pets.FindIdle(pet); });
+    std::ranges::copy_if(Pets, std::back_inserter(given),
+                         [this](uint32_t pet) { return Field.Get<PracticePets>().FindIdle(pet); });
     const bool arePetsThere = given.size() == Pets.size() - size_t(std::ranges::count(Pets, 0u)) &&
-                              Field.Pets.CanExchange(given.size(), Wolf ? 1 : 0);
+                              Field.Get<PracticePets>().CanExchange(given.size(), Wolf ? 1 : 0);
     const bool canPay = Money <= belongings.Money[Currency::Money];
-    const uint8_t failure = !isThere || !arePetsThere || !canPay ? changed
-                            : !Field.Things.HasRoomFor(gem)      ? bagFull
-                                                                 : 0;
+    const uint8_t failure = !isThere || !arePetsThere || !canPay           ? changed
+                            : !Field.Get<PracticeThings>().HasRoomFor(gem) ? bagFull
+                                                                           : 0;
     if (failure)
     {
         Field.Tell(MakeNotice(24116, failure));
@@ -295,13 +302,13 @@ void PracticeExchange::Complete()
     {
         if (offer)
         {
-            Field.Things.Change(offer->Place, {});
+            Field.Get<PracticeThings>().Change(offer->Place, {});
         }
     }
-    Field.Things.Pay(Currency::Money, Money);
-    Field.Things.Earn(Currency::Money, OtherMoney);
-    Field.Things.Give(gem);
+    Field.Get<PracticePurse>().Pay(Currency::Money, Money);
+    Field.Get<PracticePurse>().Earn(Currency::Money, OtherMoney);
+    Field.Get<PracticeThings>().Give(gem);
     HasGivenWolf |= Wolf.has_value();
-    Field.Pets.Exchange(given, Wolf ? std::vector{*Wolf} : std::vector<PracticePets::PracticePet>());
+    Field.Get<PracticePets>().Exchange(given, Wolf ? std::vector{*Wolf} : std::vector<PracticePets::PracticePet>());
     End();
 }

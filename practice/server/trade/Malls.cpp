@@ -3,6 +3,8 @@
 #include "logic/trade/CurrencyConversionMgr.h"
 #include "practice/server/Field.h"
 #include "practice/server/Tables.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 
@@ -50,17 +52,17 @@ struct MallTab
 constexpr MallTab Tabs[] = {{1, 1, Supplies}, {1, 2, Clothes}, {2, 3, Gifts}};
 }
 
-void PracticeMalls::OnRequest(const NetMessage& request)
+PracticeMalls::PracticeMalls(PracticeField& field) : PracticeArea(field)
 {
-    ByteReader reader = request.GetReader();
-    switch (request.GetIdentifier())
-    {
-    case 21590: reader.Skip(4); return Convert(reader.Read<uint32_t>());
-    case 25300: return TellVersion(reader.Read<uint8_t>());
-    case 25301: return TellGoods(reader.Read<uint8_t>());
-    case 25303: return Buy(reader);
-    default: return;
-    }
+    On(21590, &PracticeMalls::Convert);
+    On(25300, &PracticeMalls::OnVersionWanted);
+    On(25301, &PracticeMalls::TellGoods);
+    On(25303, &PracticeMalls::Buy);
+}
+
+void PracticeMalls::OnVersionWanted(const NetMessage& request)
+{
+    TellVersion(request.GetReader().Read<uint8_t>());
 }
 
 void PracticeMalls::TellVersion(uint8_t mall)
@@ -72,8 +74,9 @@ void PracticeMalls::TellVersion(uint8_t mall)
 }
 
 // Ten with each record.
-void PracticeMalls::TellGoods(uint8_t mall)
+void PracticeMalls::TellGoods(const NetMessage& request)
 {
+    const auto mall = request.GetReader().Read<uint8_t>();
     constexpr size_t most = 10;
     const auto last = std::ranges::find(std::rbegin(Tabs), std::rend(Tabs), mall, &MallTab::Mall);
     for (const MallTab& tab : Tabs)
@@ -95,21 +98,24 @@ void PracticeMalls::TellGoods(uint8_t mall)
             }
             std::ranges::for_each(goods,
                                   [&fields = record.At(22)](const MallGoods& each) { fields.Write(each.Price); });
-            std::ranges::for_each(goods, [&, &fields = record.At(62)](const MallGoods& each)
-                                  { WriteThingRecord(fields, Field.Things.GetTable().Make(each.Thing)); });
+            std::ranges::for_each(goods,
+                                  [&, &fields = record.At(62)](const MallGoods& each) {
+                                      WriteThingRecord(fields, Field.Get<PracticeThings>().GetTable().Make(each.Thing));
+                                  });
             Field.Tell(std::move(record));
         }
     }
 }
 
-void PracticeMalls::Buy(ByteReader& request)
+void PracticeMalls::Buy(const NetMessage& request)
 {
-    const auto mall = request.Read<uint8_t>();
-    request.Skip(1);
-    const auto version = request.Read<uint16_t>();
-    const auto number = request.Read<uint8_t>();
-    request.Skip(1);
-    const auto index = request.Read<uint16_t>(), count = request.Read<uint16_t>();
+    ByteReader reader = request.GetReader();
+    const auto mall = reader.Read<uint8_t>();
+    reader.Skip(1);
+    const auto version = reader.Read<uint16_t>();
+    const auto number = reader.Read<uint8_t>();
+    reader.Skip(1);
+    const auto index = reader.Read<uint16_t>(), count = reader.Read<uint16_t>();
     if (version != Version)
     {
         return TellVersion(mall); // so that he sees what there is now
@@ -121,21 +127,22 @@ void PracticeMalls::Buy(ByteReader& request)
         return;
     }
     const MallGoods& goods = tab->Goods[index];
-    if (Field.Things.Buy(goods.Thing, count, goods.Price, goods.PaidWith))
+    if (Field.Get<PracticePurse>().Buy(goods.Thing, count, goods.Price, goods.PaidWith))
     {
-        Field.Things.TellSale(25304, goods.Thing, count);
+        Field.Get<PracticePurse>().TellSale(25304, goods.Thing, count);
     }
 }
 
-void PracticeMalls::Convert(uint32_t crystals)
+void PracticeMalls::Convert(const NetMessage& request)
 {
+    const auto crystals = request.GetReader(8).Read<uint32_t>();
     static const uint32_t value = CurrencyConversionMgr::ReadRate(ReadPracticeTable("Currency/CurrencyChangeRate.xml"));
     const uint64_t money = uint64_t(value) * crystals;
-    const bool isDone =
-        money != 0 && Field.Things.CanEarn(Currency::Money, money) && Field.Things.Pay(Currency::Crystal, crystals);
+    const bool isDone = money != 0 && Field.Get<PracticePurse>().CanEarn(Currency::Money, money) &&
+                        Field.Get<PracticePurse>().Pay(Currency::Crystal, crystals);
     if (isDone)
     {
-        Field.Things.Earn(Currency::Money, uint32_t(money));
+        Field.Get<PracticePurse>().Earn(Currency::Money, uint32_t(money));
     }
     PracticeRecord record(21590);
     record.At(4).Write(isDone);

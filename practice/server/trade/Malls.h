@@ -1,24 +1,18 @@
 #pragma once
 
-#include "core/message/NetMessage.h"
-
-class PracticeField;
+#include "practice/server/Area.h"
 
 // Both malls, for money and for crystals, and crystals for money.
-class PracticeMalls
+class PracticeMalls final : public PracticeArea
 {
 public:
-    explicit PracticeMalls(PracticeField& field) : Field(field) {}
-
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {21590, 25300, 25301, 25303};
-    void OnRequest(const NetMessage& request);
+    explicit PracticeMalls(PracticeField& field);
 
 private:
-    void TellVersion(uint8_t mall);
-    void TellGoods(uint8_t mall);
-    void Buy(ByteReader& request);
-    void Convert(uint32_t crystals);
+    void OnVersionWanted(const NetMessage& request);
+    void TellGoods(const NetMessage& request);
+    void Buy(const NetMessage& request);
+    void Convert(const NetMessage& request);
 
-    PracticeField& Field;
+    void TellVersion(uint8_t mall);
 };

@@ -2,6 +2,8 @@
 
 #include "logic/thing/ContainerRecords.h"
 #include "practice/server/Field.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 
@@ -39,29 +41,27 @@ void PracticeShop::OnPlayerCame()
     Field.Tell(std::move(record));
 }
 
-void PracticeShop::OnRequest(const NetMessage& request)
+PracticeShop::PracticeShop(PracticeField& field) : PracticeArea(field)
 {
-    ByteReader reader = request.GetReader();
-    switch (request.GetIdentifier())
-    {
-    case 28500: return TellGoods(reader.Read<uint32_t>());
-    case 28502:
-    {
-        PracticeRecord record(28503);
-        record.At(4).Write(reader.Read<uint32_t>());
-        record.At(8).Write(Version);
-        return Field.Tell(std::move(record));
-    }
-    case 28504: return Buy(reader);
-    case 28506: return Sell(reader);
-    case 28508: return BuyBack(reader);
-    default: return;
-    }
+    On(28500, &PracticeShop::TellGoods);
+    On(28502, &PracticeShop::TellVersion);
+    On(28504, &PracticeShop::Buy);
+    On(28506, &PracticeShop::Sell);
+    On(28508, &PracticeShop::BuyBack);
+}
+
+void PracticeShop::TellVersion(const NetMessage& request)
+{
+    PracticeRecord record(28503);
+    record.At(4).Write(request.GetReader().Read<uint32_t>());
+    record.At(8).Write(Version);
+    Field.Tell(std::move(record));
 }
 
 // Ten with each record.
-void PracticeShop::TellGoods(uint32_t npc)
+void PracticeShop::TellGoods(const NetMessage& request)
 {
+    const auto npc = request.GetReader().Read<uint32_t>();
     constexpr size_t most = 10;
     for (size_t tab = 0; tab < std::size(Tabs); ++tab)
     {
@@ -79,43 +79,47 @@ void PracticeShop::TellGoods(uint32_t npc)
                                   { fields.Write(uint8_t(1 + each.IsForBoundMoney)); });
             std::ranges::for_each(goods,
                                   [&fields = record.At(45)](const PracticeGoods& each) { fields.Write(each.Price); });
-            std::ranges::for_each(goods, [&, &fields = record.At(85)](const PracticeGoods& each)
-                                  { WriteThingRecord(fields, Field.Things.GetTable().Make(each.Thing)); });
+            std::ranges::for_each(goods,
+                                  [&, &fields = record.At(85)](const PracticeGoods& each) {
+                                      WriteThingRecord(fields, Field.Get<PracticeThings>().GetTable().Make(each.Thing));
+                                  });
             Field.Tell(std::move(record));
         }
     }
 }
 
-void PracticeShop::Buy(ByteReader& request)
+void PracticeShop::Buy(const NetMessage& request)
 {
-    request.Skip(4);
-    const auto version = request.Read<uint16_t>();
-    const size_t tab = request.Read<uint8_t>() - 1u;
-    request.Skip(1);
-    const auto index = request.Read<uint16_t>(), count = request.Read<uint16_t>();
+    ByteReader reader = request.GetReader();
+    reader.Skip(4);
+    const auto version = reader.Read<uint16_t>();
+    const size_t tab = reader.Read<uint8_t>() - 1u;
+    reader.Skip(1);
+    const auto index = reader.Read<uint16_t>(), count = reader.Read<uint16_t>();
     if (version != Version || tab >= std::size(Tabs) || index >= Tabs[tab].size() || count == 0)
     {
         return;
     }
     const PracticeGoods& goods = Tabs[tab][index];
     const Currency currency = goods.IsForBoundMoney ? Currency::BindMoney : Currency::Money;
-    if (Field.Things.Buy(goods.Thing, count, goods.Price, currency))
+    if (Field.Get<PracticePurse>().Buy(goods.Thing, count, goods.Price, currency))
     {
-        Field.Things.TellSale(28505, goods.Thing, count);
+        Field.Get<PracticePurse>().TellSale(28505, goods.Thing, count);
     }
 }
 
-void PracticeShop::Sell(ByteReader& request)
+void PracticeShop::Sell(const NetMessage& request)
 {
-    request.Skip(8);
-    const ThingPlace place = ReadThingPlace(request);
-    ThingRecord* slot = IsBag(place.Container) ? Field.GetPlayer().Belongings.Find(place) : nullptr;
-    const ThingAttribute* kind = Field.Things.GetTable().Find(slot);
+    ByteReader reader = request.GetReader();
+    reader.Skip(8);
+    const ThingPlace place = ReadThingPlace(reader);
+    ThingRecord* slot = Field.GetPlayer().Belongings.FindInBag(place);
+    const ThingAttribute* kind = Field.Get<PracticeThings>().GetTable().Find(slot);
     if (kind && kind->Sale)
     {
         const ThingRecord thing = *slot;
-        Field.Things.Change(place, {});
-        Field.Things.Earn(Currency::Money, kind->SaleCurrencyNum * GetCount(thing));
+        Field.Get<PracticeThings>().Change(place, {});
+        Field.Get<PracticePurse>().Earn(Currency::Money, kind->SaleCurrencyNum * GetCount(thing));
         std::deque<ThingRecord>& sold = Field.GetPlayer().Belongings.Sold;
         sold.push_back(thing);
         if (sold.size() > MostBuyBacks)
@@ -126,7 +130,7 @@ void PracticeShop::Sell(ByteReader& request)
         added.At(4).Write(ContainerType::BuyBack);
         WriteThingRecord(added.At(6), thing);
         Field.Tell(std::move(added));
-        Field.Things.TellSale(28507, GetHead(thing)->Id, GetCount(thing));
+        Field.Get<PracticePurse>().TellSale(28507, GetHead(thing)->Id, GetCount(thing));
     }
     PracticeRecord answer(28506);
     WritePlace(answer.At(12), place);
@@ -134,22 +138,23 @@ void PracticeShop::Sell(ByteReader& request)
     Field.Tell(std::move(answer));
 }
 
-void PracticeShop::BuyBack(ByteReader& request)
+void PracticeShop::BuyBack(const NetMessage& request)
 {
-    request.Skip(4);
-    const size_t index = request.Read<uint8_t>();
+    ByteReader reader = request.GetReader();
+    reader.Skip(4);
+    const size_t index = reader.Read<uint8_t>();
     std::deque<ThingRecord>& sold = Field.GetPlayer().Belongings.Sold;
     if (index >= sold.size())
     {
         return;
     }
     const ThingRecord thing = sold[index];
-    const uint32_t price = Field.Things.GetTable().Find(&thing)->SaleCurrencyNum * GetCount(thing);
-    if (!Field.Things.HasRoomFor(thing) || !Field.Things.Pay(Currency::Money, price))
+    const uint32_t price = Field.Get<PracticeThings>().GetTable().Find(&thing)->SaleCurrencyNum * GetCount(thing);
+    if (!Field.Get<PracticeThings>().HasRoomFor(thing) || !Field.Get<PracticePurse>().Pay(Currency::Money, price))
     {
         return;
     }
-    Field.Things.Give(thing);
+    Field.Get<PracticeThings>().Give(thing);
     sold.erase(sold.begin() + ptrdiff_t(index));
     PracticeRecord removed(21501);
     removed.At(5).Write(ContainerType::BuyBack);

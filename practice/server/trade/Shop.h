@@ -1,27 +1,20 @@
 #pragma once
 
-#include "core/message/NetMessage.h"
 #include "logic/thing/ThingRecord.h"
-
-class PracticeField;
+#include "practice/server/Area.h"
 
 // Merchants of the meadow.
-class PracticeShop
+class PracticeShop final : public PracticeArea
 {
 public:
-    explicit PracticeShop(PracticeField& field) : Field(field) {}
+    explicit PracticeShop(PracticeField& field);
 
-    void OnPlayerCame(); // to his map
-
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {28500, 28502, 28504, 28506, 28508};
-    void OnRequest(const NetMessage& request);
+    void OnPlayerCame() override; // to his map
 
 private:
-    void TellGoods(uint32_t npc);
-    void Buy(ByteReader& request);
-    void Sell(ByteReader& request);
-    void BuyBack(ByteReader& request);
-
-    PracticeField& Field;
+    void TellGoods(const NetMessage& request);
+    void TellVersion(const NetMessage& request);
+    void Buy(const NetMessage& request);
+    void Sell(const NetMessage& request);
+    void BuyBack(const NetMessage& request);
 };

@@ -1,8 +1,13 @@
 #include "practice/server/trade/Stalls.h"
 
+#include "practice/server/companions/Mounts.h"
+#include "practice/server/companions/Pets.h"
 #include "practice/server/Field.h"
+#include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 #include "practice/server/Tables.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 
 #include <algorithm>
 #include <cmath>
@@ -26,8 +31,16 @@ void WriteEntry(ByteWriter& fields, const auto& entry)
 }
 }
 
-PracticeStalls::PracticeStalls(PracticeField& field) : Field(field)
+PracticeStalls::PracticeStalls(PracticeField& field) : PracticeArea(field)
 {
+    On(23100, &PracticeStalls::Open);
+    On(23102, &PracticeStalls::OnClosed);
+    On(23104, &PracticeStalls::Put);
+    On(23106, &PracticeStalls::TakeOut);
+    On(23108, &PracticeStalls::ChangePrice);
+    On(23110, &PracticeStalls::Rename);
+    On(23112, &PracticeStalls::Buy);
+    On(23115, &PracticeStalls::Show);
     Config.Read(ReadPracticeTable("Stall/Stall.xml"));
     constexpr struct
     {
@@ -37,7 +50,7 @@ PracticeStalls::PracticeStalls(PracticeField& field) : Field(field)
     } goods[] = {{8001, 10, 45}, {8002, 5, 55}, {9201, 1, 480}, {9301, 1, 480}, {20002, 1, 650}, {20010, 1, 110}};
     for (const auto& [thing, count, price] : goods)
     {
-        OfMei.push_back({Field.Things.GetTable().Make(thing, count), price, ++LastId});
+        OfMei.push_back({Field.Get<PracticeThings>().GetTable().Make(thing, count), price, ++LastId});
     }
 }
 
@@ -46,29 +59,12 @@ void PracticeStalls::OnPlayerCame()
 {
     Close();
     OfPlayer.clear();
-    if (const PracticePerson* mei = Field.FindPerson(MeadowPeople::Mei))
+    if (const PracticePerson* mei = Field.Get<PracticeNeighbours>().FindPerson(MeadowPeople::Mei))
     {
         PracticeRecord record(23114);
         record.At(4).Write(mei->Id);
         record.At(8).WriteText16(u"Mei's gems", NameField);
         Field.Tell(std::move(record));
-    }
-}
-
-void PracticeStalls::OnRequest(const NetMessage& request)
-{
-    ByteReader reader = request.GetReader();
-    switch (request.GetIdentifier())
-    {
-    case 23100: return Open(reader);
-    case 23102: return Close();
-    case 23104: return Put(reader);
-    case 23106: return TakeOut(reader);
-    case 23108: return ChangePrice(reader);
-    case 23110: return Rename(reader);
-    case 23112: return Buy(reader);
-    case 23115: return Show(reader.Read<uint32_t>());
-    default: return;
     }
 }
 
@@ -81,7 +77,8 @@ const ThingRecord* PracticeStalls::FindThing(const Entry& entry)
 
 bool PracticeStalls::IsThere(const Entry& entry)
 {
-    return entry.Kind == StallKind::Pet ? Field.Pets.FindIdle(entry.Slot) != nullptr : FindThing(entry) != nullptr;
+    return entry.Kind == StallKind::Pet ? Field.Get<PracticePets>().FindIdle(entry.Slot) != nullptr
+                                        : FindThing(entry) != nullptr;
 }
 
 bool PracticeStalls::CanSell(const Entry& entry)
@@ -127,24 +124,25 @@ PracticeStalls::Entry* PracticeStalls::Find(uint64_t id)
     return found == OfPlayer.end() ? nullptr : &*found;
 }
 
-void PracticeStalls::Open(ByteReader& request)
+void PracticeStalls::Open(const NetMessage& request)
 {
+    ByteReader reader = request.GetReader();
     constexpr uint8_t opened = 1, noPlace = 4;
-    const std::u16string name = request.ReadText16(NameField);
-    const auto count = request.Read<uint8_t>();
-    request.Skip(3);
+    const std::u16string name = reader.ReadText16(NameField);
+    const auto count = reader.Read<uint8_t>();
+    reader.Skip(3);
     const glm::vec2 place = Field.GetPlayer().Place;
     const StallArea* area = Config.GetStallArea(Field.GetPlayer().Map);
     const bool canStand = area && place == glm::clamp(place, area->Top, area->Bottom);
     OfPlayer.clear();
-    for (size_t i = 0; i < count && canStand && request.Ok(); ++i)
+    for (size_t i = 0; i < count && canStand && reader.Ok(); ++i)
     {
-        Add(request);
+        Add(reader);
     }
     IsOpen = canStand;
     if (canStand)
     {
-        Field.Mounts.GetOff();
+        Field.Get<PracticeMounts>().GetOff();
     }
     PracticeRecord record(23101);
     record.At(4).WriteText16(name, NameField);
@@ -168,16 +166,17 @@ void PracticeStalls::Close()
     if (std::exchange(IsOpen, false))
     {
         PracticeRecord record(23103);
-        record.At(4).Write(Field.PlayerId);
+        record.At(4).Write(Field.GetPlayerId());
         record.At(8).Write(closed);
         Field.Tell(std::move(record));
     }
 }
 
-void PracticeStalls::Put(ByteReader& request)
+void PracticeStalls::Put(const NetMessage& request)
 {
-    const bool isThing = ByteReader(request).Read<StallKind>() == StallKind::Thing; // pets come as it opens
-    const Entry* entry = IsOpen && isThing ? Add(request) : nullptr;
+    ByteReader reader = request.GetReader();
+    const bool isThing = ByteReader(reader).Read<StallKind>() == StallKind::Thing; // pets come as it opens
+    const Entry* entry = IsOpen && isThing ? Add(reader) : nullptr;
     PracticeRecord record(23105);
     record.At(4).Write(entry ? ForSale : uint8_t());
     if (entry)
@@ -187,11 +186,12 @@ void PracticeStalls::Put(ByteReader& request)
     Field.Tell(std::move(record));
 }
 
-void PracticeStalls::TakeOut(ByteReader& request)
+void PracticeStalls::TakeOut(const NetMessage& request)
 {
+    ByteReader reader = request.GetReader();
     constexpr uint8_t taken = 40;
-    request.Skip(4);
-    const auto id = request.Read<uint64_t>();
+    reader.Skip(4);
+    const auto id = reader.Read<uint64_t>();
     const bool isTaken = IsOpen && std::erase_if(OfPlayer, [=](const Entry& entry) { return entry.Id == id; }) != 0;
     PracticeRecord record(23107);
     record.At(4).Write(isTaken ? taken : uint8_t());
@@ -200,14 +200,15 @@ void PracticeStalls::TakeOut(ByteReader& request)
 }
 
 // With another price it is another offer.
-void PracticeStalls::ChangePrice(ByteReader& request)
+void PracticeStalls::ChangePrice(const NetMessage& request)
 {
+    ByteReader reader = request.GetReader();
     constexpr uint8_t changed = 60;
-    const auto count = request.Read<uint16_t>();
-    request.Skip(2);
-    const auto price = request.Read<uint32_t>();
-    request.Skip(4);
-    const auto id = request.Read<uint64_t>();
+    const auto count = reader.Read<uint16_t>();
+    reader.Skip(2);
+    const auto price = reader.Read<uint32_t>();
+    reader.Skip(4);
+    const auto id = reader.Read<uint64_t>();
     Entry* entry = IsOpen && price != 0 ? Find(id) : nullptr;
     const ThingRecord* thing = entry && entry->Kind == StallKind::Thing ? FindThing(*entry) : nullptr;
     entry = thing && count != 0 && count <= GetCount(*thing) ? entry : nullptr;
@@ -226,13 +227,14 @@ void PracticeStalls::ChangePrice(ByteReader& request)
     Field.Tell(std::move(record));
 }
 
-void PracticeStalls::Rename(ByteReader& request)
+void PracticeStalls::Rename(const NetMessage& request)
 {
+    ByteReader reader = request.GetReader();
     constexpr uint8_t renamed = 80;
     PracticeRecord record(23111);
-    record.At(4).Write(Field.PlayerId);
+    record.At(4).Write(Field.GetPlayerId());
     record.At(8).Write(renamed);
-    record.At(10).WriteText16(request.ReadText16(NameField), NameField);
+    record.At(10).WriteText16(reader.ReadText16(NameField), NameField);
     Field.Tell(std::move(record));
 }
 
@@ -261,7 +263,7 @@ void PracticeStalls::SellOne()
     Entry& entry = OfPlayer.front();
     const float tax = Config.GetStallArea(Field.GetPlayer().Map)->Tax;
     const uint64_t gain = entry.Price - uint32_t(std::lround(double(entry.Price) * tax));
-    if (!Field.Things.CanEarn(Currency::Money, gain))
+    if (!Field.Get<PracticePurse>().CanEarn(Currency::Money, gain))
     {
         return;
     }
@@ -269,26 +271,27 @@ void PracticeStalls::SellOne()
     sale.At(8).Write(entry.Id);
     sale.At(18).WriteText16(u"Lin", NameField);
     Field.Tell(std::move(sale));
-    TellPurchase(Field.PlayerId, 100, 1, entry.Id);
+    TellPurchase(Field.GetPlayerId(), 100, 1, entry.Id);
 
     if (entry.Kind == StallKind::Pet)
     {
-        Field.Pets.Exchange({entry.Slot}, {});
+        Field.Get<PracticePets>().Exchange({entry.Slot}, {});
     }
     else
     {
-        Field.Things.TakeOut({ContainerType::NormalBag, int32_t(entry.Slot)}, 1);
+        Field.Get<PracticeThings>().TakeOut({ContainerType::NormalBag, int32_t(entry.Slot)}, 1);
     }
-    Field.Things.Earn(Currency::Money, uint32_t(gain));
+    Field.Get<PracticePurse>().Earn(Currency::Money, uint32_t(gain));
     if (--entry.Count == 0)
     {
         OfPlayer.erase(OfPlayer.begin());
     }
 }
 
-void PracticeStalls::Show(uint32_t owner)
+void PracticeStalls::Show(const NetMessage& request)
 {
-    const PracticePerson* mei = Field.FindPerson(MeadowPeople::Mei);
+    const auto owner = request.GetReader().Read<uint32_t>();
+    const PracticePerson* mei = Field.Get<PracticeNeighbours>().FindPerson(MeadowPeople::Mei);
     if (!mei || mei->Id != owner)
     {
         return;
@@ -319,22 +322,23 @@ void PracticeStalls::TellPurchase(uint32_t owner, uint8_t result, uint16_t count
     Field.Tell(std::move(record));
 }
 
-void PracticeStalls::Buy(ByteReader& request)
+void PracticeStalls::Buy(const NetMessage& request)
 {
+    ByteReader reader = request.GetReader();
     constexpr uint8_t bought = 100, gone = 102, noRoom = 105;
-    const auto owner = request.Read<uint32_t>();
-    const auto count = request.Read<uint16_t>();
-    request.Skip(6);
-    const auto id = request.Read<uint64_t>();
+    const auto owner = reader.Read<uint32_t>();
+    const auto count = reader.Read<uint16_t>();
+    reader.Skip(6);
+    const auto id = reader.Read<uint64_t>();
     const auto goods = std::ranges::find(OfMei, id, &Goods::Id);
     const uint32_t there = goods == OfMei.end() ? 0 : GetCount(goods->Thing);
     const uint64_t price = there == 0 ? 0 : uint64_t(goods->Price) * count;
-    if (count == 0 || count > there || price > Field.Things.GetBelongings().Money.at(Currency::Money))
+    if (count == 0 || count > there || price > Field.Get<PracticeThings>().GetBelongings().Money.at(Currency::Money))
     {
         TellPurchase(owner, gone, count, id);
         return;
     }
-    if (!Field.Things.Buy(GetHead(goods->Thing)->Id, count, goods->Price, Currency::Money))
+    if (!Field.Get<PracticePurse>().Buy(GetHead(goods->Thing)->Id, count, goods->Price, Currency::Money))
     {
         TellPurchase(owner, noRoom, count, id);
         return;

@@ -1,29 +1,24 @@
 #pragma once
 
-#include "core/message/NetMessage.h"
 #include "logic/thing/ThingRecord.h"
 #include "logic/trade/stall/StallConfig.h"
 #include "logic/trade/stall/StallData.h"
 #include "logic/trade/stall/StallRecords.h"
+#include "practice/server/Area.h"
 
 #include <vector>
 
-class PracticeField;
-
 // Stalls of players. Mei has one, and whoever opens one himself soon has buyers.
-class PracticeStalls
+class PracticeStalls final : public PracticeArea
 {
 public:
     explicit PracticeStalls(PracticeField& field);
 
-    void OnPlayerCame(); // to his map
-    void Close();        // that of the player
-
-    // What the game asks.
-    static constexpr uint16_t Requests[] = {23100, 23102, 23104, 23106, 23108, 23110, 23112, 23115};
-    void OnRequest(const NetMessage& request);
+    void OnPlayerCame() override; // to his map
+    void OnPlayerFell() override { Close(); }
 
 private:
+    void Close(); // that of the player
     // What the player sells: a thing of his bag, or a pet.
     struct Entry
     {
@@ -42,11 +37,12 @@ private:
         uint64_t Id;
     };
 
-    void Open(ByteReader& request);
-    void Put(ByteReader& request);
-    void TakeOut(ByteReader& request);
-    void ChangePrice(ByteReader& request);
-    void Rename(ByteReader& request);
+    void OnClosed(const NetMessage&) { Close(); }
+    void Open(const NetMessage& request);
+    void Put(const NetMessage& request);
+    void TakeOut(const NetMessage& request);
+    void ChangePrice(const NetMessage& request);
+    void Rename(const NetMessage& request);
     Entry* Add(ByteReader& request);
     bool CanSell(const Entry& entry);
     Entry* Find(uint64_t id);
@@ -55,11 +51,10 @@ private:
     void SellLater();
     void SellOne();
 
-    void Show(uint32_t owner);
-    void Buy(ByteReader& request);
+    void Show(const NetMessage& request);
+    void Buy(const NetMessage& request);
     void TellPurchase(uint32_t owner, uint8_t result, uint16_t count, uint64_t id);
 
-    PracticeField& Field;
     StallConfig Config;
     std::vector<Goods> OfMei;
     std::vector<Entry> OfPlayer;

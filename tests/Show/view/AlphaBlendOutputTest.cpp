@@ -26,7 +26,7 @@ TEST_F(AlphaBlendOutputTest, ShowsAPartOfAPictureInTheShapeOfAnother)
     output.SetSecondRect({{0, 0}, {8, 8}});
     auto draw = [&]
     {
-        AlphaBlendOutputRegistry::Instance().EndUpdate();
+        AlphaBlendOutputRegistry::Instance().Update();
         return Draw();
     };
     const Picture whole = draw();

@@ -1,4 +1,5 @@
 #include "logic/activity/DoubleExpManager.h"
+#include "practice/server/Fighters.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/activity/DoubleExpUI.h"
@@ -48,7 +49,7 @@ TEST_F(DoubleExpUITest, AFightCountsTwice)
     const auto kill = [&]
     {
         const uint32_t before = GetHero().GetExp();
-        World->Hurt(wolf++, UINT32_MAX);
+        World->Get<PracticeFighters>().Hurt(wolf++, UINT32_MAX);
         PlayUntil([=] { return GetHero().GetExp() != before; });
         return GetHero().GetExp() - before;
     };

@@ -1,5 +1,7 @@
 #include "core/message/LongestAnswer.h"
 #include "logic/activity/LostTreasuryMng.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/things/Things.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/activity/MiningTreasureUI.h"
@@ -81,7 +83,7 @@ TEST_F(MiningTreasureUITest, WhoCannotDigReadsWhyAndNothingIsHeld)
     Carry(things);
     UseMap(2);
     Press(Dig, "NBagFull");
-    World->GetThings().Change(Bag(9), {});
+    World->Get<PracticeThings>().Change(Bag(9), {});
     PlayUntil([] { return !FindThing(Bag(9)); });
     ThingContainers::Instance().SetThingState(Bag(3), ThingLockState::Trade);
     Press(Dig, "MT_NoTool");
@@ -127,7 +129,7 @@ TEST_F(MiningTreasureUITest, NothingStaysHeldHoweverADigEnds)
         {"he dies",
          [&]
          {
-             World->Hurt(GetHero().GetId(), UINT32_MAX);
+             World->Get<PracticeFighters>().Hurt(GetHero().GetId(), UINT32_MAX);
              PlayUntil([] { return GetHero().GetHP() == 0; });
              answer(2, "MT_Over");
          }},
@@ -161,7 +163,7 @@ TEST_F(MiningTreasureUITest, WhileHeDigsTheMapBelongsToTheServer)
     EXPECT_EQ(ListLocked(), " 1/0");
 
     // The server takes it before it answers.
-    World->GetThings().Change(Bag(0), {});
+    World->Get<PracticeThings>().Change(Bag(0), {});
     PlayUntil([this] { return !Window.IsShown(); });
     AnswerDig(7);
     PlayFor(60);

@@ -18,6 +18,9 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/server/Field.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/things/Things.h"
+#include "practice/Villagers.h"
 #include "session/ChangeLineLogic.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/UILogic/RandomGame.h"
@@ -49,7 +52,8 @@ protected:
         GrowUp();
         for (int32_t slot = 0; const uint32_t thing : Things)
         {
-            World->GetThings().Change({ContainerType::NormalBag, slot++}, World->GetThings().GetTable().Make(thing, 5));
+            World->Get<PracticeThings>().Change({ContainerType::NormalBag, slot++},
+                                                World->Get<PracticeThings>().GetTable().Make(thing, 5));
         }
         World->MovePlayer(1, Den);
         AutoFightLogic::Instance().AddListener(this);
@@ -92,7 +96,7 @@ protected:
         const glm::vec2 place = AnyPlace();
         const uint16_t map = AnyOf<uint16_t>({1, 99});
         const bool isKnown =
-            World->GetFighters().Find(GetHero().GetId()).has_value(); // or he is about to get another id
+            World->Get<PracticeFighters>().Find(GetHero().GetId()).has_value(); // or he is about to get another id
         switch (Any(4))
         {
         case 0:
@@ -177,7 +181,7 @@ protected:
     {
         Stay();
         AutoFightLogic& fight = AutoFightLogic::Instance();
-        PracticeFighters& fighters = World->GetFighters();
+        PracticeFighters& fighters = World->Get<PracticeFighters>();
         switch (Any(26))
         {
         case 0:

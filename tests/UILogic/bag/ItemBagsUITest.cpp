@@ -4,6 +4,7 @@
 #include "logic/chat/ChatLogic.h"
 #include "logic/thing/CDConfiguration.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/hud/PlayerAttributeUI.h"
@@ -201,7 +202,7 @@ TEST_F(ItemBagsUITest, WhatHeCarriesStaysWhereNothingTakesIt)
     Drag(Bag(1), Neutral); // he moves while he clicks
     Mouse(WM_LBUTTONUP, Neutral);
     EXPECT_EQ(HandShow::Instance().GetSource().GetPlace(), Bag(0));
-    World->GetThings().Take(Potion); // one is used meanwhile
+    World->Get<PracticeThings>().Take(Potion); // one is used meanwhile
     PlayUntil([] { return Describe(Bag(0)) == "8001x11"; });
     EXPECT_TRUE(IsHolding());
     GetMessageBox().Show(0, IMessageBox::First, u"!", nullptr);
@@ -235,7 +236,7 @@ TEST_F(ItemBagsUITest, HeThrowsAwayWhatHeHasAgreedTo)
     throwAway(3);
     auto grown = std::get<ItemRecord>(FindThing(Bag(0))->GetRecord());
     grown.Count = 5;
-    World->GetThings().Change(Bag(0), grown);
+    World->Get<PracticeThings>().Change(Bag(0), grown);
     PlayUntil([] { return Describe(Bag(0)) == "8001x5"; });
     PressKey(VK_RETURN);
     PlayFor(100);
@@ -245,7 +246,7 @@ TEST_F(ItemBagsUITest, HeThrowsAwayWhatHeHasAgreedTo)
     PlayUntil([] { return Describe(Bag(0)).empty(); });
 
     throwAway(3);
-    World->GetThings().Take(Potion); // fewer are no more than he has agreed to
+    World->Get<PracticeThings>().Take(Potion); // fewer are no more than he has agreed to
     PlayUntil([] { return Describe(Bag(0)) == "8001x2"; });
     PressKey(VK_RETURN);
     PlayUntil([] { return Describe(Bag(0)).empty(); });

@@ -3,6 +3,9 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/bag/StorageUI.h"
 #include "UILogic/window/ItemCounterUI.h"
@@ -38,7 +41,7 @@ protected:
 
     void GoToKeeper()
     {
-        World->Show(Keeper);
+        World->Get<PracticeNeighbours>().Show(Keeper);
         GoTo(MeadowPlaces::Keeper - glm::vec2(2, 3));
     }
     void Open()
@@ -206,7 +209,7 @@ TEST_F(StorageUITest, HeIsAskedForNoMoreMoneyThanThereIsRoomFor)
     constexpr uint32_t most = CurrencyManager::MostMoney;
     const CurrencyManager& money = CurrencyManager::Instance();
     const uint32_t all = money.Get(Currency::Money);
-    World->GetThings().Earn(Currency::StoredMoney, most - 7);
+    World->Get<PracticePurse>().Earn(Currency::StoredMoney, most - 7);
     PlayUntil([&] { return money.Get(Currency::StoredMoney) == most - 7; });
     Click(Widget(DepositButton));
     Click(Widget(CounterMost));
@@ -219,7 +222,7 @@ TEST_F(StorageUITest, ItEndsWithTheVisit)
 {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"he walks off", [] { ObjectWalk::Instance().WalkTo(MeadowPlaces::Keeper - glm::vec2(4, 12)); }},
-        {"the keeper leaves", [this] { World->Hide(Keeper); }},
+        {"the keeper leaves", [this] { World->Get<PracticeNeighbours>().Hide(Keeper); }},
         {"he is elsewhere", [this] { World->MovePlayer(1, MeadowPlaces::Arrival); }},
         {"he closes it", [this] { Click(Widget(CloseButton)); }},
     };
@@ -253,7 +256,7 @@ TEST_F(StorageUITest, ItEndsWithTheVisit)
     Drag(PointAt(Stored(0)), Ground);
     ClickAt(Ground);
     EXPECT_TRUE(IsAsked());
-    World->Hide(Keeper);
+    World->Get<PracticeNeighbours>().Hide(Keeper);
     PlayUntil([] { return !StorageManager::Instance().IsOpen(); });
     PressKey(VK_RETURN); // he wants it gone all the same
     PlayFor(100);
@@ -279,7 +282,7 @@ TEST_F(StorageUITest, AnAnswerCountsAlsoWhenHeHasLeft)
     const auto answer = [&]
     {
         const auto pause = Server.Pause();
-        World->GetThings().OnRequest(*std::exchange(wish, {}));
+        World->Answer(*std::exchange(wish, {}));
     };
     Lay(Bag(0), 0);
     Lay(Stored(0), Potion, 5);
@@ -291,7 +294,7 @@ TEST_F(StorageUITest, AnAnswerCountsAlsoWhenHeHasLeft)
     Open();
     Lay(Stored(0), Potion, 7);
     ask();
-    World->Hide(Keeper); // so the server refuses
+    World->Get<PracticeNeighbours>().Hide(Keeper); // so the server refuses
     PlayUntil([] { return !StorageManager::Instance().IsOpen(); });
     answer();
     PlayUntil([] { return !FindThing(Stored(0))->IsLocked(); });

@@ -9,6 +9,7 @@
 #include "gui/widget/GUIMessageBox.h"
 #include "gui/widget/GUITabBar.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/social/Chat.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/chat/ChatUI.h"

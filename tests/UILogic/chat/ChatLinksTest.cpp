@@ -6,6 +6,8 @@
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/social/Chat.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/chat/ChatLinks.h"
 #include "UILogic/chat/ChatUI.h"
@@ -35,7 +37,8 @@ protected:
     {
         const auto count = [] { return ChatLogic::Instance().GetRecords(AllChannels).size(); };
         const size_t before = count();
-        World->GetChat().Say({.Channel = ChatChannel::Local, .Text = text, .Speaker = u"Lin", .Links = links});
+        World->Get<PracticeChat>().Say(
+            {.Channel = ChatChannel::Local, .Text = text, .Speaker = u"Lin", .Links = links});
         PlayUntil([&] { return count() > before; });
         PlayFor(60);
     }
@@ -177,7 +180,7 @@ TEST_F(ChatLinksTest, NoThingIsTooStrangeToBeTold)
     for (uint32_t id : {Potion, Sword})
     {
         const ChatField whole =
-            ChatUIHoverThing::GetLinkData(*Thing::Create(World->GetThings().GetTable().Make(id, 1)));
+            ChatUIHoverThing::GetLinkData(*Thing::Create(World->Get<PracticeThings>().GetTable().Make(id, 1)));
         for (size_t place = 0; place < whole.size(); ++place)
         {
             for (const int value : {0, 1, 127, 255})

@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/Format.h"
 #include "logic/social/RelationManager.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/social/Chat.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/chat/ChatUI.h"
@@ -24,7 +25,8 @@ protected:
     {
         const auto count = [&] { return ChatLogic::Instance().GetPrivateList(speaker).size(); };
         const size_t before = count();
-        World->GetChat().Say({.Channel = channel, .Text = text, .Speaker = speaker, .Target = GetHero().GetName()});
+        World->Get<PracticeChat>().Say(
+            {.Channel = channel, .Text = text, .Speaker = speaker, .Target = GetHero().GetName()});
         PlayUntil([&] { return count() > before; });
         PlayFor(200);
     }

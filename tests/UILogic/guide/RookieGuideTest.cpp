@@ -3,6 +3,8 @@
 #include "logic/prologue/PrologueSceneManager.h"
 #include "logic/quest/QstManager.h"
 #include "logic/world/map/MapManager.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/Neighbours.h"
 #include "tests/CountAllocations.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/guide/RookieGuideManager.h"
@@ -33,14 +35,7 @@ protected:
                       ByteReader reader = record.GetReader();
                       const auto chain = reader.Read<uint32_t>();
                       Reports += Format(" %u/%u", chain, reader.Read<uint32_t>());
-                      World->ForEachArea(
-                          [&](auto& area)
-                          {
-                              if constexpr (std::is_same_v<decltype(area), PracticeGuides&>)
-                              {
-                                  area.OnRequest(record);
-                              }
-                          });
+                      World->Answer(record);
                   });
     }
 
@@ -123,8 +118,8 @@ protected:
             std::vector<std::unique_ptr<PracticeFigure>> wolf;
             wolf.push_back(std::make_unique<PracticeMonster>(++LastWolf, PracticeMonster::Kind{1, 2, 60},
                                                              MeadowPlaces::Wolves[0]));
-            World->Add(std::move(wolf));
-            World->Hurt(LastWolf, 1000);
+            World->Get<PracticeNeighbours>().Add(std::move(wolf));
+            World->Get<PracticeFighters>().Hurt(LastWolf, 1000);
         }
     }
     static QuestState GetState(uint32_t quest)

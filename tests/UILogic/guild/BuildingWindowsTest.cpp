@@ -1,4 +1,5 @@
 #include "logic/guild/ConsortiaManager.h"
+#include "practice/server/things/Things.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/guild/BuildingWindowRegistry.h"
@@ -165,7 +166,7 @@ TEST_F(BuildingWindowsTest, OnlyWhatHeHasSeenIsUsedOrStopped)
     Press(SiteButton);
     Carry({Make(Hourglass, 5)});
     Press(Hurry);
-    World->GetThings().Change(Bag(0), Make(Hourglass, 3));
+    World->Get<PracticeThings>().Change(Bag(0), Make(Hourglass, 3));
     PlayUntil([this] { return Describe(Bag(0)) == "8150x3"; });
     UI::IGUIElement& use = *Widget(FirstHelp).FindChild("UseItemBtn");
     use.OnEvent({.Element = &use, .Notice = UI::GUINotice::Clicked});

@@ -9,6 +9,7 @@
 #include "logic/world/map/MapManager.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/server/People.h"
+#include "practice/server/things/Things.h"
 #include "session/ChangeLineLogic.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/UILogic/RandomGame.h"
@@ -40,7 +41,7 @@ protected:
         GetHero().SetRole({.Name = GetHero().GetName(), .Level = 60, .Look = GetHero().GetLook()});
         for (const int32_t item : ConsortiaConfig::Instance().GetSpeedItems())
         {
-            World->GetThings().Give(World->GetThings().GetTable().Make(uint32_t(item), 9));
+            World->Get<PracticeThings>().Give(World->Get<PracticeThings>().GetTable().Make(uint32_t(item), 9));
         }
         for (const auto& [first, last] : {std::pair(24400, 24434), {24600, 24639}})
         {

@@ -1,6 +1,7 @@
 #include "core/message/MessageBox.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/hud/BottomBarUI.h"
@@ -40,7 +41,7 @@ protected:
     ShortcutGroups GetStored()
     {
         const auto pause = Server.Pause();
-        return World->GetThings().GetBelongings().Shortcuts;
+        return World->Get<PracticeThings>().GetBelongings().Shortcuts;
     }
 
     static UI::GUIPoint OnBar(size_t slot) { return Middle(*Bar().FindCell(slot)); }
@@ -154,7 +155,7 @@ TEST_F(BottomBarUITest, ACellFollowsBagAndSkills)
     const auto isSwept = [&](size_t slot) { return layer(slot, icon)->GetChild(0)->IsOnScreen(); };
     for (int32_t slot = 0; slot < 45; ++slot)
     {
-        World->GetThings().Change({ContainerType::NormalBag, slot}, {});
+        World->Get<PracticeThings>().Change({ContainerType::NormalBag, slot}, {});
     }
     PlayUntil([] { return BagManage::Instance().CountThings(Potion) == 0; });
     Bar().SetShortcut(1, 0, A(Potion));

@@ -8,6 +8,7 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/status/StatusConfig.h"
 #include "practice/server/Field.h"
+#include "practice/server/Fighters.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/CStatusUI.h"
 #include "UILogic/hud/PKSysUI.h"
@@ -133,13 +134,13 @@ TEST_F(PortraitUITest, ATargetDiesLeavesAndIsAnotherOne)
 {
     const uint32_t wolf = Select(u"Young wolf").GetId();
     const UI::GUIRect whole = Widget(Target + Life).GetLocalRect();
-    World->Hurt(wolf, 30); // of 60
+    World->Get<PracticeFighters>().Hurt(wolf, 30); // of 60
     PlayUntil([&] { return GetWidth(Target + Life) == whole.GetWidth() / 2; });
     EXPECT_EQ(Widget(Target + Life).GetLocalRect().Right, whole.Right);
     TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(wolf));
     EXPECT_TRUE(TargetInfoUI::Instance().IsShown());
 
-    World->Hurt(wolf, 30);
+    World->Get<PracticeFighters>().Hurt(wolf, 30);
     PlayUntil([&] { return GetWidth(Target + Life) == 0; });
     EXPECT_TRUE(TargetInfoUI::Instance().IsShown());
     PlayUntil([&] { return !GameObjectManager::Instance().FindObject(wolf); });

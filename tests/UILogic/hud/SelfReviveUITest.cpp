@@ -5,6 +5,7 @@
 #include "platform/Text.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Fighters.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/SelfReviveUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -151,7 +152,7 @@ TEST_F(SelfReviveUITest, WhoComesBackFallenChoosesThen)
 {
     for (const bool isLost : {true, false})
     {
-        World->Hurt(GetHero().GetId(), UINT32_MAX);
+        World->Get<PracticeFighters>().Hurt(GetHero().GetId(), UINT32_MAX);
         PlayUntil(IsShown);
         if (isLost)
         {

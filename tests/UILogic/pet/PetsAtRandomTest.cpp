@@ -15,6 +15,8 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
 #include "practice/server/Field.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/things/Things.h"
 #include "practice/Villagers.h"
 #include "session/ChangeLineLogic.h"
 #include "tests/EmptyOpenGl.h"
@@ -49,8 +51,8 @@ protected:
         {
             for (uint32_t thing = first; thing <= last; ++thing)
             {
-                World->GetThings().Change({ContainerType::NormalBag, slot++},
-                                          World->GetThings().GetTable().Make(thing, 5));
+                World->Get<PracticeThings>().Change({ContainerType::NormalBag, slot++},
+                                                    World->Get<PracticeThings>().GetTable().Make(thing, 5));
             }
         }
         PetEventHub::Instance().Add(this);
@@ -88,7 +90,7 @@ protected:
     void Ride()
     {
         MountGridManager& mounts = MountGridManager::Instance();
-        PracticeFighters& fighters = World->GetFighters();
+        PracticeFighters& fighters = World->Get<PracticeFighters>();
         switch (Any(9))
         {
         case 0: return mounts.RequestEquip(Any(MountGridCount));

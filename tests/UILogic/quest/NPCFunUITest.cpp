@@ -5,6 +5,7 @@
 #include "platform/VirtualKeys.h"
 #include "practice/folder/Scenes.h"
 #include "practice/server/Field.h"
+#include "practice/server/Fighters.h"
 #include "practice/ShorePlaces.h"
 #include "tests/UILogic/quest/TalkGame.h"
 
@@ -55,7 +56,7 @@ protected:
 
 TEST_F(NPCFunUITest, TheKeeperHealsForMoney)
 {
-    World->Hurt(GetHero().GetId(), 30);
+    World->Get<PracticeFighters>().Hurt(GetHero().GetId(), 30);
     OpenMenu(Keeper, MeadowPlaces::Keeper);
     PlayUntil([&] { return IsMenuOpen(); });
     EXPECT_EQ(Read(MenuWindow), u"Lan");

@@ -2,6 +2,9 @@
 #include "logic/quest/NPCManager.h"
 #include "logic/quest/QstManager.h"
 #include "logic/world/control/ObjectWalk.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/Talks.h"
 #include "tests/UILogic/quest/TalkGame.h"
 #include "UILogic/bag/StorageUI.h"
 
@@ -21,7 +24,7 @@ protected:
                   [this](const NetMessage& request)
                   {
                       ++Requests;
-                      World->GetTalks().OnRequest(request);
+                      World->Answer(request);
                   });
     }
 
@@ -123,10 +126,10 @@ TEST_F(NpcTalkUITest, ATalkEndsWithWhoLeaves)
         const char* Name;
         std::function<void()> Leave;
     } cases[] = {
-        {"the keeper leaves", [&] { World->Hide(Keeper); }},
+        {"the keeper leaves", [&] { World->Get<PracticeNeighbours>().Hide(Keeper); }},
         {"the player walks off", [&] { ObjectWalk::Instance().WalkTo(place + glm::vec2(-4, -12)); }},
         {"another map", [&] { World->MovePlayer(1, MeadowPlaces::Arrival); }},
-        {"the player falls", [&] { World->Hurt(GetHero().GetId(), UINT32_MAX); }},
+        {"the player falls", [&] { World->Get<PracticeFighters>().Hurt(GetHero().GetId(), UINT32_MAX); }},
     };
     for (const auto& [name, leave] : cases)
     {
@@ -142,7 +145,7 @@ TEST_F(NpcTalkUITest, ATalkEndsWithWhoLeaves)
         PlayUntil([&] { return !IsTalking() && !stubborn; });
         EXPECT_FALSE(other) << name;
         EXPECT_EQ(ends, 1) << name;
-        World->Show(Keeper);
+        World->Get<PracticeNeighbours>().Show(Keeper);
     }
     const int before = Requests;
     NPCTalkManager::Instance().TalkTo(*GameObjectManager::Instance().FindNPC(Keeper));

@@ -5,6 +5,7 @@
 #include "logic/world/control/TargetGameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/server/People.h"
+#include "practice/server/social/Chat.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/chat/ChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"

@@ -3,6 +3,8 @@
 #include "logic/service/EnlargeThingContainerMgr.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/service/EnlargeThingContainerUI.h"
@@ -92,7 +94,7 @@ TEST_F(EnlargeThingContainerUITest, TheStorageGrowsForMoneyOrForASack)
     PlayUntil([] { return GetSlots(Storage) == 42 && !FindThing(Bag(0)); });
     {
         const auto pause = Server.Pause();
-        World->GetThings().Enlarge(Storage, 80 - 42);
+        World->Get<PracticeThings>().Enlarge(Storage, 80 - 42);
     }
     PlayUntil([] { return GetSlots(Storage) == 80; });
     TakeTold();
@@ -111,7 +113,7 @@ TEST_F(EnlargeThingContainerUITest, ItEndsWithTheVisit)
 {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"he walks off", [] { ObjectWalk::Instance().WalkTo(MeadowPlaces::Keeper - glm::vec2(4, 12)); }},
-        {"the keeper leaves", [this] { World->Hide(Keeper); }},
+        {"the keeper leaves", [this] { World->Get<PracticeNeighbours>().Hide(Keeper); }},
         {"he closes it",
          [this]
          {

@@ -1,4 +1,5 @@
 #include "logic/service/EquipmentForgeManager.h"
+#include "practice/server/Neighbours.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/hud/PlayerAttributeUI.h"
 
@@ -237,7 +238,7 @@ TEST_F(ForgeWindowsTest, APieceIsMadeStrongerAnywhere)
     Click(Widget(open));
     Carry({Make(Sword)});
     Fill({0});
-    World->Hide(Smith);
+    World->Get<PracticeNeighbours>().Hide(Smith);
     PlayFor(100);
     EXPECT_TRUE(isOpen());
     Press(strengthen, "EquipIntensify_Success");

@@ -3,6 +3,7 @@
 #include "logic/trade/NPCSellManager.h"
 #include "logic/world/control/PickMode.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/trade/NPCTradeUI.h"
@@ -28,7 +29,7 @@ protected:
         SetMoney(Currency::BindMoney, 0);
         for (int32_t slot = 0; slot < 13; ++slot)
         {
-            World->GetThings().Change(Worn(slot), {});
+            World->Get<PracticeThings>().Change(Worn(slot), {});
         }
         Choose(Smith, 1, NPCSellManager::Instance());
         PlayUntil([] { return NPCTradeUI::Instance().IsShown(); });
@@ -38,9 +39,9 @@ protected:
 
     void LayWorn(const ThingPlace& place, uint32_t id, uint8_t durable)
     {
-        auto piece = std::get<EquipmentRecord>(World->GetThings().GetTable().Make(id));
+        auto piece = std::get<EquipmentRecord>(World->Get<PracticeThings>().GetTable().Make(id));
         piece.CurrentDurable = durable;
-        World->GetThings().Change(place, piece);
+        World->Get<PracticeThings>().Change(place, piece);
         PlayUntil([&] { return GetDurable(place) == durable; });
     }
     static int GetDurable(const ThingPlace& place)
@@ -140,7 +141,7 @@ TEST_F(MendingTest, MarksWarnOfWornPieces)
         }
         EXPECT_EQ(shown, marks) << int(durable);
     }
-    World->GetThings().Change(Worn(1), {});
+    World->Get<PracticeThings>().Change(Worn(1), {});
     PlayUntil([] { return !FindThing(Worn(1)); });
     EXPECT_FALSE(Widget(FirstMark + 11).IsOnScreen());
 }

@@ -2,6 +2,9 @@
 
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/ThingsGame.h"
 
 // The player goes to somebody who does something for him, and reads what he is told.
@@ -13,7 +16,7 @@ protected:
 
     void GoToNpc(uint32_t npc, const glm::vec2& place)
     {
-        World->Show(npc);
+        World->Get<PracticeNeighbours>().Show(npc);
         GoTo(place - glm::vec2(2, 3));
     }
     void Choose(uint32_t npc, uint32_t entry, const INPCTalkInjector& service)
@@ -24,8 +27,8 @@ protected:
 
     void SetMoney(Currency currency, uint32_t amount)
     {
-        World->GetThings().Pay(currency, World->GetThings().GetBelongings().Money.at(currency));
-        World->GetThings().Earn(currency, amount);
+        World->Get<PracticePurse>().Pay(currency, World->Get<PracticeThings>().GetBelongings().Money.at(currency));
+        World->Get<PracticePurse>().Earn(currency, amount);
         PlayUntil([=] { return CurrencyManager::Instance().Get(currency) == amount; });
     }
 

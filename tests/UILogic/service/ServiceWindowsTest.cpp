@@ -1,6 +1,8 @@
 #include "logic/service/EquipmentAppraisalManager.h"
 #include "logic/service/MapAppraisalManager.h"
 #include "logic/world/control/PickMode.h"
+#include "practice/server/Services.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/hud/PlayerAttributeUI.h"
 
@@ -94,7 +96,7 @@ TEST_F(ServiceWindowsTest, AllUnknownPiecesInTheBagAreAppraisedAtOnce)
 TEST_F(ServiceWindowsTest, AReelTellsOfThePieceThatHeClicks)
 {
     Carry({Make(Reel, 3), MakeUnknown(Sword), Make(Sword), Make(Potion)});
-    World->GetThings().Change({ContainerType::Worn, 1}, MakeUnknown(Helmet));
+    World->Get<PracticeThings>().Change({ContainerType::Worn, 1}, MakeUnknown(Helmet));
     ItemBagsUI::Instance().Show();
     PlayerAttributeUI::Instance().Show();
     EXPECT_TRUE(Appraisal.BeginReel(Bag(3)));
@@ -155,7 +157,7 @@ TEST_F(ServiceWindowsTest, ATreasureMapIsRead)
     Keep(22250);
     PlayFor(500); // or it is a double click
     Click(Widget(ReadIt));
-    World->GetServices().Answer(TakeKept(), false);
+    World->Get<PracticeServices>().Answer(TakeKept(), false);
     ExpectTold("AM_AppraisalFailed");
     EXPECT_EQ(ListLocked(), "");
 }

@@ -3,6 +3,7 @@
 #include "core/script/LuaSystem.h"
 #include "platform/Clock.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/Services.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/bag/ItemBagsUI.h"
 
@@ -57,7 +58,7 @@ TEST_F(TreasureBoxTest, TheServerTellsTheScriptsWhatWasInIt)
 TEST_F(TreasureBoxTest, OneThatStaysClosedIsFreeAtOnce)
 {
     Lay(Bag(0), Chest);
-    Server.On(22341, [this](const NetMessage& request) { World->GetServices().Answer(request, false); });
+    Server.On(22341, [this](const NetMessage& request) { World->Get<PracticeServices>().Answer(request, false); });
     const uint64_t asked = Clock::Milliseconds();
     EXPECT_TRUE(Do("ThingScriptList.OpenTreasureBox(1, 0, 0)"));
     PlayUntil([] { return !FindThing(Bag(0))->IsLocked(); });

@@ -3,6 +3,8 @@
 #include "core/message/MessageBox.h"
 #include "logic/service/WorkService.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/Services.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/bag/ItemBagsUI.h"
 
@@ -21,7 +23,7 @@ protected:
             const bool isThing = size_t(slot) < things.size();
             if (isThing || FindThing(Bag(slot)))
             {
-                World->GetThings().Change(Bag(slot), isThing ? things[size_t(slot)] : ThingRecord());
+                World->Get<PracticeThings>().Change(Bag(slot), isThing ? things[size_t(slot)] : ThingRecord());
             }
         }
         PlayUntil([&] { return GetBag() == things; });
@@ -51,7 +53,10 @@ protected:
             });
         return things;
     }
-    ThingRecord Make(uint32_t id, uint16_t count = 1) const { return World->GetThings().GetTable().Make(id, count); }
+    ThingRecord Make(uint32_t id, uint16_t count = 1) const
+    {
+        return World->Get<PracticeThings>().GetTable().Make(id, count);
+    }
     // With so many holes, and these gems in them; none for 0.
     ThingRecord MakePiece(uint32_t id, uint8_t holes, const std::vector<uint32_t>& gems = {}) const
     {
@@ -108,7 +113,7 @@ protected:
     void Answer(const NetMessage& request)
     {
         const auto pause = Server.Pause();
-        World->GetServices().OnRequest(request);
+        World->Answer(request);
     }
 
     UI::GUIPoint PointAt(int32_t cell) { return Middle(Widget(cell)); }

@@ -1,5 +1,7 @@
 #include "logic/service/BijouAppendManager.h"
 #include "logic/world/control/ObjectWalk.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/things/Things.h"
 #include "tests/UILogic/service/WorkGame.h"
 
 namespace
@@ -14,11 +16,9 @@ protected:
     void Open()
     {
         GoTo(MeadowPlaces::Jeweller - glm::vec2(2, 3));
-        Gems.Open(int32_t(BijouAppKind::Append), Jeweller);
+        BijouAppendManager::Instance().Open(int32_t(BijouAppKind::Append), Jeweller);
     }
     bool IsOpen() { return Widget(PieceCell).IsOnScreen(); }
-
-    BijouAppendManager& Gems = BijouAppendManager::Instance();
 };
 }
 
@@ -49,7 +49,7 @@ TEST_F(WorkWindowTest, ThingsGoInAndOutAsHeLikes)
              Fill({jade, setting, other});
          },
          " 1/5"}, // each piece has its own
-        {[&] { World->GetThings().Change(Bag(other), ThingRecord()); }, ""},
+        {[&] { World->Get<PracticeThings>().Change(Bag(other), ThingRecord()); }, ""},
     };
     for (const auto& [act, locked] : steps)
     {
@@ -64,7 +64,7 @@ TEST_F(WorkWindowTest, ItEndsWithTheVisit)
 {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"he walks off", [] { ObjectWalk::Instance().WalkTo(MeadowPlaces::Jeweller - glm::vec2(12, 5)); }},
-        {"she leaves", [this] { World->Hide(Jeweller); }},
+        {"she leaves", [this] { World->Get<PracticeNeighbours>().Hide(Jeweller); }},
         {"he is elsewhere", [this] { World->MovePlayer(1, MeadowPlaces::Arrival); }},
         {"he closes it",
          [this]
@@ -95,7 +95,7 @@ TEST_F(WorkWindowTest, ItEndsWithTheVisit)
         for (const auto& [end, leave] : ends)
         {
             SCOPED_TRACE(std::string(deed) + ", " + end);
-            World->Show(Jeweller);
+            World->Get<PracticeNeighbours>().Show(Jeweller);
             Open();
             Carry({MakePiece(Sword, 1), Make(Ruby), Make(Setting, 2), bound});
             Fill({0, 1, 2});
@@ -107,10 +107,10 @@ TEST_F(WorkWindowTest, ItEndsWithTheVisit)
             {
                 PressKey(VK_RETURN);
             }
-            if (Gems.IsWaiting())
+            if (BijouAppendManager::Instance().IsWaiting())
             {
                 Answer(TakeKept());
-                PlayUntil([&] { return !Gems.IsWaiting(); });
+                PlayUntil([&] { return !BijouAppendManager::Instance().IsWaiting(); });
             }
             PlayFor(60);
             EXPECT_FALSE(Kept || IsAsked() || HandShow::Instance().IsHolding());

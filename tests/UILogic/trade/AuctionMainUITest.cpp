@@ -1,4 +1,6 @@
 #include "logic/world/control/ObjectWalk.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/trade/Auction.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/trade/AuctionMainUI.h"
 
@@ -198,7 +200,7 @@ TEST_F(AuctionMainUITest, HeSellsAndHasHisMoney)
     EXPECT_EQ(GetMoney(), 10'000u - 10);
     EXPECT_EQ(ListLocked() + WideToUtf8(ReadAll({SaleCount, TotalGold + 1})), " ");
 
-    World->GetAuction().BuyFromPlayer(House.GetStore().GetOwnLots()[0].Key);
+    World->Get<PracticeAuction>().BuyFromPlayer(House.GetStore().GetOwnLots()[0].Key);
     PlayUntil([this] { return ReadOwn() == u"10 × Healing potion sold, "; });
     ChooseOwnRow(0);
     Press(CollectButton, "Auction_FootSuc");
@@ -253,7 +255,7 @@ TEST_F(AuctionMainUITest, ItEndsWithTheVisit)
 {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"he walks off", [] { ObjectWalk::Instance().WalkTo(MeadowPlaces::Keeper - glm::vec2(2, 14)); }},
-        {"she leaves", [this] { World->Hide(Keeper); }},
+        {"she leaves", [this] { World->Get<PracticeNeighbours>().Hide(Keeper); }},
         {"he is elsewhere", [this] { World->MovePlayer(1, MeadowPlaces::Arrival); }},
         {"he closes it", [] { AuctionMainUI::Instance().Hide(); }},
     };

@@ -1,6 +1,7 @@
 #include "core/message/GameSession.h"
 #include "logic/bag/BagManage.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/things/Things.h"
 #include "Show/GraphicsManager.h"
 #include "tests/GlWindow.h"
 #include "tests/UILogic/service/ServiceGame.h"
@@ -91,7 +92,7 @@ TEST_F(MallWindowsTest, HePaysThePriceThatHeHasSeen)
     goods.At(11).Write(true);
     goods.At(12).Write(uint8_t(1));
     goods.At(22).Write(uint32_t(121));
-    WriteThingRecord(goods.At(62), World->GetThings().GetTable().Make(Helmet));
+    WriteThingRecord(goods.At(62), World->Get<PracticeThings>().GetTable().Make(Helmet));
     MessageSubject::Instance().SetMessage(NetMessage(goods.Finish()));
     TakeTold();
     Click(Widget(Buy));

@@ -3,6 +3,9 @@
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/control/PickMode.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/things/Things.h"
+#include "practice/server/trade/Shop.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/trade/NPCTradeConfirmUI.h"
 #include "UILogic/trade/NPCTradeUI.h"
@@ -133,7 +136,7 @@ TEST_F(NPCTradeUITest, ItEndsWithTheVisit)
 {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"he walks off", [] { ObjectWalk::Instance().WalkTo(MeadowPlaces::Smith + glm::vec2(2, -14)); }},
-        {"the smith leaves", [this] { World->Hide(Smith); }},
+        {"the smith leaves", [this] { World->Get<PracticeNeighbours>().Hide(Smith); }},
         {"he is elsewhere", [this] { World->MovePlayer(1, MeadowPlaces::Arrival); }},
         {"he closes it", [] { NPCTradeUI::Instance().Hide(); }},
     };
@@ -154,9 +157,9 @@ TEST_F(NPCTradeUITest, ItEndsWithTheVisit)
          }},
     };
     const ThingPlace hand = {ContainerType::Worn, 0};
-    EquipmentRecord sword = std::get<EquipmentRecord>(World->GetThings().GetTable().Make(Sword));
+    EquipmentRecord sword = std::get<EquipmentRecord>(World->Get<PracticeThings>().GetTable().Make(Sword));
     sword.CurrentDurable = 50;
-    World->GetThings().Change(hand, sword);
+    World->Get<PracticeThings>().Change(hand, sword);
     std::optional<NetMessage> sale;
     Server.On(28506, [&](const NetMessage& request) { sale = request; });
     int mended = 0;
@@ -178,7 +181,7 @@ TEST_F(NPCTradeUITest, ItEndsWithTheVisit)
             PressKey(VK_RETURN); // he wants it mended all the same
             if (const auto pause = Server.Pause(); sale)
             {
-                World->GetShop().OnRequest(*std::exchange(sale, {}));
+                World->Answer(*std::exchange(sale, {}));
             }
             GoToNpc(Smith, MeadowPlaces::Smith);
             PlayUntil([] { return !FindThing(Bag(0)) || !FindThing(Bag(0))->IsLocked(); });

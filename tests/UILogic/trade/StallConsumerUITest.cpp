@@ -1,3 +1,4 @@
+#include "practice/server/Neighbours.h"
 #include "Show/GraphicsManager.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/trade/StallConsumerUI.h"
@@ -65,7 +66,7 @@ TEST_F(StallConsumerUITest, HeBuysThreeOfTen)
     Click(Widget(FirstCell + 1));
     EXPECT_FALSE(Widget(Question).IsOnScreen()) << "he means another thing now";
     Click(Widget(Buy));
-    World->Hide(mei->GetId());
+    World->Get<PracticeNeighbours>().Hide(mei->GetId());
     PlayUntil([] { return !IsShown(); });
     EXPECT_FALSE(Widget(Question).IsOnScreen());
 }

@@ -1,4 +1,3 @@
-#include "core/message/RoleRecord.h"
 #include "logic/activity/ActivitiesManager.h"
 #include "logic/drop/CDropManager.h"
 #include "logic/guild/BuildingRecords.h"
@@ -9,6 +8,7 @@
 #include "logic/social/RelationRecords.h"
 #include "logic/trade/stall/StallRecords.h"
 #include "practice/server/Record.h"
+#include "records/RoleRecord.h"
 #include "session/LineRecords.h"
 #include "session/LoginRecords.h"
 #include "UILogic/guide/RookieGuideManager.h"

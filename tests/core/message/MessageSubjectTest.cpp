@@ -147,7 +147,7 @@ TEST_F(MessageSubjectTest, ARequestToCloseReachesTheBusPastEveryControl)
 {
     struct Control : IDataStreamControl
     {
-        explicit Control(std::string& calls) : Calls(calls) {}
+        explicit Control(std::string& calls) : IDataStreamControl("Test"), Calls(calls) {}
         void Enter() override { Calls += '<'; }
         void Leave() override { Calls += '>'; }
         bool OnWindowMessage(uint32_t, uintptr_t, intptr_t) override

@@ -1,7 +1,6 @@
 #include "core/message/NetMessage.h"
 #include "Lib_Base/Inc/ByteWriter.h"
 #include "logic/pet/PetRecords.h"
-#include "logic/team/TeamRecords.h"
 #include "logic/trade/TradeRecords.h"
 #include "logic/world/object/Pet.h"
 #include "logic/world/object/PropertyRecords.h"
@@ -104,8 +103,6 @@ const std::string PetSkills = "01 -1 00 00 31000000 32000000 33000000 -4 00 -1 0
 const std::string ListedPet = "01000000 41:40 " + PetNature +
                               "08 09 0a000000 0b000000 0c000000 0d000000 0e000000 0f000000 10000000 " + PetValues +
                               "25 26 -12 " + PetSkills;
-const std::string Member = "01000000 -4 02 03 04 05 06 -1 " + Look + "42:64 -2 ";
-const std::string Applicant = "01000000 -4 02 03 04 05 42:64 ";
 
 Numbers ListSkill(const PetSkill& skill)
 {
@@ -118,18 +115,6 @@ Numbers ListPet(const PetRecord& pet)
                 pet.Energy, pet.Loyalty, pet.ExtraStatus, pet.HP, pet.MaxHP, pet.MP, pet.MaxMP, pet.Exp, pet.NextExp,
                 pet.CombatValues, pet.Attributes, pet.ExtraAttributes, pet.SkillAttributes, pet.PotentialPoints,
                 pet.State, pet.Activity, ListSkill(pet.Skills[0]), ListSkill(pet.Skills[1]), ListSkill(pet.Skills[2]));
-}
-
-Numbers ListMember(const TeamMember& member)
-{
-    const RoleLook& look = member.Look;
-    return List(member.Role, look.Sex, look.Race, look.Job, member.Level, member.Line, member.Parts, member.Name);
-}
-
-Numbers ListApplicant(const TeamApplicant& applicant)
-{
-    const RoleLook& look = applicant.Look;
-    return List(applicant.Role, look.Sex, look.Race, look.Job, applicant.Level, applicant.Name);
 }
 }
 
@@ -219,42 +204,4 @@ TEST(RecordFields, OfPetsElsewhere)
     const std::vector<std::byte> written = WriteLinkedPet(pet);
     ByteReader reader(written);
     EXPECT_EQ(ReadLinkedPet(reader), pet);
-}
-
-TEST(RecordFields, OfTeams)
-{
-    Check<TeamNotice>(24400, "71000000 72000000 73 74 43:64 01 -1 " + Member,
-                      [](auto& r)
-                      {
-                          const TeamInfo& team = r.Team;
-                          return List(team.Id, team.Leader, team.CommonMode, team.Pick, team.Name, team.Members.size(),
-                                      ListMember(team.Members.at(0)));
-                      });
-    Check<TeamApplicationNotice>(24401, "71000000 " + Applicant,
-                                 [](auto& r) { return List(r.Team, ListApplicant(r.Applicant)); });
-    Check<TeamLevelChange>(24402, "-4 01000000 02", [](auto& r) { return List(r.Role, r.New); });
-    Check<TeamLineChange>(24403, "-4 01000000 -1 02", [](auto& r) { return List(r.Role, r.New); });
-    Check<TeamLookChange>(24404, "-4 01000000 " + Look, [](auto& r) { return List(r.Role, r.New); });
-    Check<TeamCreated>(24406, "01000000 02000000 03 -1 41:64",
-                       [](auto& r) { return List(r.Team, r.Leader, r.Given, r.Name); });
-    Check<TeamRenamed>(24408, "-8 01 -1 41:64", [](auto& r) { return List(r.Given, r.Name); });
-    Check<TeamMemberLeft>(24410, "01000000 02000000 03 -3 04000000",
-                          [](auto& r) { return List(r.Team, r.Role, r.Given, r.NewLeader); });
-    Check<TeamApplication>(24411, "-4 " + Applicant + "-68", [](auto& r) { return ListApplicant(r.Applicant); });
-    Check<TeamApplicationSent>(24412, "-72 01", [](auto& r) { return List(r.Given); });
-    Check<TeamApplicationAnswer>(24414, "71000000 -4 72 -3 " + Member,
-                                 [](auto& r) { return List(r.Team, r.Given, ListMember(r.Applicant)); });
-    Check<TeamInvitation>(24415, "-8 01000000 41:64 42:64 43:64",
-                          [](auto& r) { return List(r.Inviter, r.InviterName, r.InvitedName, r.TeamName); });
-    Check<TeamInvitationAnswer>(24416, "71000000 72000000 73 -3 " + Member,
-                                [](auto& r) { return List(r.Team, r.Leader, r.Given, ListMember(r.Invited)); });
-    Check<TeamLeaderChanged>(24418, "-8 01000000 02", [](auto& r) { return List(r.Leader, r.Given); });
-    Check<TeamMemberKicked>(24420, "01000000 -4 02000000 03", [](auto& r) { return List(r.Team, r.Role, r.Given); });
-    Check<TeamCommonModeChanged>(24422, "-8 01 02", [](auto& r) { return List(r.New, r.Given); });
-    Check<TeamPickModeChanged>(24424, "-8 01 02", [](auto& r) { return List(r.New, r.Given); });
-    Check<TeamMapChange>(24428, "01000000 02000000", [](auto& r) { return List(r.Role, r.New); });
-    Check<NearbyTeam>(24429, "-4 01000000 02000000 -4 41:64", [](auto& r) { return List(r.Leader, r.Role, r.Name); });
-    Check<FollowRequest>(24431, "01000000", [](auto& r) { return List(r.Leader); });
-    Check<FollowRefusal>(24432, "01000000 02000000", [](auto& r) { return List(r.Leader, r.Role); });
-    Check<FollowNotice>(24434, "01", [](auto& r) { return List(r.Now); });
 }

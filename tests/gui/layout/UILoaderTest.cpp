@@ -8,7 +8,7 @@
 #include "gui/widget/GUIText.h"
 #include "gui/widget/GUITree.h"
 #include "gui/widget/GUIWindow.h"
-#include "practice/World.h"
+#include "practice/folder/World.h"
 #include "tests/gui/layout/LayoutTest.h"
 
 using namespace UI;

@@ -44,7 +44,7 @@ protected:
 
     D3DCOLOR DrawAt(int x)
     {
-        Layer.Update();
+        Layer.EndUpdate();
         return Draw().At(x, 12);
     }
     void MoveTo(int x) { CurrentFrame.CursorPos = {x, 12}; }

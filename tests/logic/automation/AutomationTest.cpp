@@ -7,6 +7,8 @@
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/control/TargetGameObjectManager.h"
 #include "logic/world/map/MapManager.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/Neighbours.h"
 #include "session/ChangeLineLogic.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/SteppingScreen.h"
@@ -55,7 +57,7 @@ protected:
     }
     void SetHP(uint32_t hp)
     {
-        World->GetFighters().Find(GetHero().GetId())->Strength.HP = hp;
+        World->Get<PracticeFighters>().Find(GetHero().GetId())->Strength.HP = hp;
         GetHero().Change(ObjectProperty::HP, hp);
     }
 
@@ -195,7 +197,7 @@ TEST_F(AutomationTest, WhatElseHeDoesEndsIt)
              stall.Open(u"Buns");
          }},
         {"a lost connection", [this] { Server.HangUp(); }},
-        {"death", [this] { World->Hurt(GetHero().GetId(), UINT32_MAX); }},
+        {"death", [this] { World->Get<PracticeFighters>().Hurt(GetHero().GetId(), UINT32_MAX); }},
     };
     for (const auto& [name, end] : ends)
     {
@@ -222,7 +224,7 @@ TEST_F(AutomationTest, WhatHeDoesNotGetAtIsLeftForAWhile)
         std::vector<std::unique_ptr<PracticeFigure>> figures;
         figures.push_back(std::make_unique<PracticeMonster>(stray, PracticeMonster::Kind{1, 2, 60}, way[0]));
         figures[0]->Way = way.size() > 1 ? way : std::vector<glm::vec2>();
-        World->Add(std::move(figures));
+        World->Get<PracticeNeighbours>().Add(std::move(figures));
         PlayUntil([&] { return GameObjectManager::Instance().FindObject(stray); });
         TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(stray));
         Begin();
@@ -256,7 +258,7 @@ TEST_F(AutomationTest, HeStaysWhereHeHasBegun)
         figures.push_back(
             std::make_unique<PracticeMonster>(stray, PracticeMonster::Kind{1, 2, 60}, start + glm::vec2(distance, 0)));
     }
-    World->Add(std::move(figures));
+    World->Get<PracticeNeighbours>().Add(std::move(figures));
     PlayUntil([&] { return isAlive(near) && isAlive(far); });
     AutoFightOptions options;
     options.Radius = 6;

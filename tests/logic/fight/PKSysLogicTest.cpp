@@ -123,33 +123,33 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
             Tell(27205, Other, uint16_t(who == Yellow ? 499 : who == Red ? 500 : 99));
             other.Set(ObjectProperty::HP, who != Dead);
             const bool isFoe = std::ranges::find(foes, who) != foes.end();
-            EXPECT_EQ(Rules.CanAttack(other), isFoe) << "mode " << int(mode) << ", " << int(who);
+            EXPECT_EQ(CanAttack(other), isFoe) << "mode " << int(mode) << ", " << int(who);
             for (uint8_t reason : {1, 2, 4})
             {
                 TellProtection(1, 1, reason);
-                EXPECT_FALSE(Rules.CanAttack(other)) << "protected by " << int(reason);
+                EXPECT_FALSE(CanAttack(other)) << "protected by " << int(reason);
                 TellProtection(1, 0, reason);
             }
-            EXPECT_EQ(Rules.CanAttack(other), isFoe);
+            EXPECT_EQ(CanAttack(other), isFoe);
         }
         // No mode changes anything for these.
-        EXPECT_FALSE(Rules.CanAttack(self));
-        EXPECT_FALSE(Rules.CanAttack(Place<NPC>(3)));
-        EXPECT_TRUE(Rules.CanAttack(Place<Monster>(4)));
-        EXPECT_TRUE(Rules.CanAttack(Place<Monster>(5, GameObjectType::Boss)));
+        EXPECT_FALSE(CanAttack(self));
+        EXPECT_FALSE(CanAttack(Place<NPC>(3)));
+        EXPECT_TRUE(CanAttack(Place<Monster>(4)));
+        EXPECT_TRUE(CanAttack(Place<Monster>(5, GameObjectType::Boss)));
         // Pets follow their owners.
         ByteReader nothing({});
         PetArrival arrival(nothing);
         arrival.HP = arrival.MaxHP = 1;
         auto& pet = Place<ProxyPet>(6);
         pet.Arrive(arrival);
-        EXPECT_FALSE(Rules.CanAttack(pet));
+        EXPECT_FALSE(CanAttack(pet));
         arrival.OwnerId = Other;
         pet.Arrive(arrival);
         const GameObject& owner = Place<ProxyPlayer>(Other);
         Tell(27206, Other, uint8_t(1));
-        EXPECT_EQ(Rules.CanAttack(pet), Rules.CanAttack(owner));
-        EXPECT_FALSE(Rules.CanAttack(Place<Pet>(7)));
+        EXPECT_EQ(CanAttack(pet), CanAttack(owner));
+        EXPECT_FALSE(CanAttack(Place<Pet>(7)));
     }
     TeamLogic::Destroy();
     ConsortiaManager::Destroy();
@@ -167,7 +167,7 @@ TEST_F(PKSysLogicTest, ProtectionTakesWhatTheServerMeans)
     for (const auto& [valid, on, reason, protects] : cases)
     {
         TellProtection(valid, on, reason);
-        EXPECT_EQ(Rules.CanAttack(other), !protects) << int(valid) << int(on) << int(reason);
+        EXPECT_EQ(CanAttack(other), !protects) << int(valid) << int(on) << int(reason);
         TellProtection(valid, 0, reason);
     }
 }

@@ -3,6 +3,7 @@
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/object/GameObjectDeadHandler.h"
 #include "practice/server/Field.h"
+#include "practice/server/Fighters.h"
 #include "session/ChangeLineLogic.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
@@ -54,7 +55,7 @@ TEST_F(RidingTest, HeStaysInTheSaddleWhereverHeGoes)
 TEST_F(RidingTest, HisLookAndSpeedComeBackAfterEachStatus)
 {
     GetOn();
-    PracticeFighters& fighters = World->GetFighters();
+    PracticeFighters& fighters = World->Get<PracticeFighters>();
     const float nameHeight = GetHero().GetModel()->GetDesc().NameHeight;
     fighters.GiveStatus(GetHero().GetId(), WolfShape, 2);
     PlayUntil([] { return GetHero().GetModel()->GetDesc().Kind == HVObjectDesc::NormalModel; });

@@ -8,6 +8,7 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Fighters.h"
 #include "practice/Villagers.h"
 #include "Show/GraphicsManager.h"
 #include "tests/UILogic/InterfaceGame.h"
@@ -72,7 +73,7 @@ protected:
                 return wolf != 0;
             });
         constexpr uint32_t all = 1'000'000;
-        World->Hurt(wolf, all);
+        World->Get<PracticeFighters>().Hurt(wolf, all);
     }
 
     // As the server sends them.
@@ -116,7 +117,7 @@ TEST_F(PrologueSceneManagerTest, TheDragonCarriesTheHeroToTheMeadow)
     KillWolf();
     Watch([&] { return IsDark(); });
     constexpr uint32_t all = 1'000'000;
-    World->Hurt(GetHero().GetId(), all); // by the next wolf
+    World->Get<PracticeFighters>().Hurt(GetHero().GetId(), all); // by the next wolf
     Watch(IsFree);
     const glm::vec2 keeper = MeadowPlaces::Keeper;
     EXPECT_LT(glm::distance(GetHero().GetGroundPosition(), keeper), 4);

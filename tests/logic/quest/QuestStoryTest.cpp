@@ -5,6 +5,9 @@
 #include "logic/world/effect/EffectManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/things/Things.h"
 #include "practice/Villagers.h"
 #include "tests/UILogic/InterfaceGame.h"
 
@@ -96,8 +99,8 @@ protected:
     {
         std::vector<std::unique_ptr<PracticeFigure>> wolf;
         wolf.push_back(std::make_unique<PracticeMonster>(++LastWolf, kind, MeadowPlaces::Wolves[0]));
-        World->Add(std::move(wolf));
-        World->Hurt(LastWolf, 1000);
+        World->Get<PracticeNeighbours>().Add(std::move(wolf));
+        World->Get<PracticeFighters>().Hurt(LastWolf, 1000);
     }
     void Hunt(uint32_t quest, size_t target, const PracticeMonster::Kind& kind, uint32_t count)
     {
@@ -119,7 +122,7 @@ protected:
 TEST_F(QuestStoryTest, EachQuestLeadsToTheNextOne)
 {
     using enum QuestState;
-    PracticeThings& things = World->GetThings();
+    PracticeThings& things = World->Get<PracticeThings>();
     const auto make = [&](uint32_t thing, uint16_t count = 1) { return things.GetTable().Make(thing, count); };
 
     Accept(Smith, 1);

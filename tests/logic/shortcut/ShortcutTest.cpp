@@ -1,7 +1,7 @@
-#include "core/message/ReadPlace.h"
 #include "logic/shortcut/Shortcut.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "records/ReadPlace.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/GlWindow.h"

@@ -3,6 +3,7 @@
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/effect/FloatText.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "practice/server/Fighters.h"
 #include "tests/session/PracticeGame.h"
 
 namespace
@@ -66,8 +67,8 @@ TEST_F(StatusLogicManagerTest, AStatusHoldsThePlayerUntilItsEnd)
     PlayUntil([&] { return walk.CanMainPlayerWalk(); });
     EXPECT_EQ(wish.size(), 12u);
 
-    World->GiveStatus(GetHero().GetId(), Frozen, 100);
+    World->Get<PracticeFighters>().GiveStatus(GetHero().GetId(), Frozen, 100);
     PlayUntil([&] { return statuses.CannotAct(); });
-    World->Hurt(GetHero().GetId(), UINT32_MAX); // the dead have none
+    World->Get<PracticeFighters>().Hurt(GetHero().GetId(), UINT32_MAX); // the dead have none
     PlayUntil([&] { return !statuses.CannotAct(); });
 }

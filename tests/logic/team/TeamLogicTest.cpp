@@ -46,24 +46,14 @@ protected:
     void ShowMessage(const std::u16string&, uint8_t, uint8_t, uint32_t) override { ++Told; }
 
     static void TellTeam(uint32_t leader, const std::vector<ToldMember>& members) { ::TellTeam(Team, leader, members); }
-    // Numbers by their places. Results are bytes, and nothing stands behind them that matters.
-    static void Tell(uint16_t identifier, const std::map<size_t, uint32_t>& numbers)
+    static void Tell(auto record) { TellGame(std::move(record)); }
+    static TeamApplicant MakeApplicant(uint32_t role)
     {
-        constexpr size_t largest = 208;
-        PracticeRecord record(identifier);
-        for (const auto& [start, number] : numbers)
-        {
-            record.At(start).Write(number);
-        }
-        Send(record.Finish(largest));
+        TeamApplicant applicant;
+        applicant.Role = role;
+        return applicant;
     }
-    static void TellLeft(uint32_t team, uint32_t role, uint32_t result, uint32_t newLeader = 0)
-    {
-        Tell(24410, {{4, team}, {8, role}, {12, result}, {16, newLeader}});
-    }
-    static void TellLeader(uint32_t role) { Tell(24418, {{12, role}, {16, 61}}); }
-    static void TellKicked(uint32_t team, uint32_t role) { Tell(24420, {{4, team}, {12, role}, {16, 71}}); }
-    static void TellFollow(uint32_t state) { Tell(24434, {{4, state}}); }
+    static void TellFollow(FollowNotice::State state) { Tell(FollowNotice{state}); }
 
     // "601* 600 602-": who leads, and who is away.
     std::string Describe() const
@@ -95,9 +85,9 @@ protected:
 
 TEST_F(TeamLogicTest, TheTeamIsWhatTheServerSaysWhateverItsOrder)
 {
-    const auto setLine = [](uint32_t role, uint32_t line) { Tell(24403, {{8, role}, {13, line}}); };
-    const auto join = [](uint16_t identifier, uint32_t role, uint32_t result) {
-        Tell(identifier, {{4, Team}, {8, Hero}, {12, result}, {16, role}, {28, 1}});
+    const auto setLine = [](uint32_t role, uint8_t line) { Tell(TeamLineChange{role, line}); };
+    const auto join = [](uint32_t role, TeamResult result) {
+        Tell(TeamInvitationAnswer{Team, Hero, result, MakeMember({role})});
     };
     const struct
     {
@@ -105,33 +95,58 @@ TEST_F(TeamLogicTest, TheTeamIsWhatTheServerSaysWhateverItsOrder)
         std::function<void()> Act;
         const char* Expected;
     } cases[] = {
-        {"a member before there is a team", [&] { join(24416, Ann, 51); }, ""},
-        {"a leader before there is a team", [] { TellLeader(Ann); }, ""},
+        {"a member before there is a team", [&] { join(Ann, 51); }, ""},
+        {"a leader before there is a team", [] { Tell(TeamLeaderChanged{Ann}); }, ""},
         {"one twice, nobody, and too many",
          [] {
              TellTeam(Ann, {{Hero}, {0}, {Bo}, {Bo}, {Ann}, {Cy}, {Di}, {Ed}});
          },
          "601* 600 602 603 604"},
-        {"a sixth one", [&] { join(24414, Ed, 41); }, "601* 600 602 603 604"},
+        {"a sixth one", [&] { Tell(TeamApplicationAnswer{.Team = Team, .Applicant = MakeMember({Ed})}); },
+         "601* 600 602 603 604"},
         {"the leader goes offline", [&] { setLine(Ann, 0); }, "600 602 603 604 601*-"},
         {"a stranger does", [&] { setLine(999, 0); }, "600 602 603 604 601*-"},
         {"he is back on another line", [&] { setLine(Ann, 3); }, "601* 600 602 603 604"},
-        {"one leaves another team", [] { TellLeft(OtherTeam, Bo, 21); }, "601* 600 602 603 604"},
-        {"one leaves", [] { TellLeft(Team, Bo, 21); }, "601* 600 603 604"},
-        {"one is sent away", [] { TellKicked(Team, Cy); }, "601* 600 604"},
-        {"the leader leaves", [] { TellLeft(Team, Ann, 22, Di); }, "604* 600"},
-        {"the player leads", [] { TellLeader(Hero); }, "600* 604"},
-        {"one joins him", [&] { join(24416, Bo, 51); }, "600* 604 602"},
-        {"nobody leads", [] { TellLeader(999); }, "600 604 602"},
-        {"the player is sent away", [] { TellKicked(Team, Hero); }, ""},
-        {"who was invited forms a team with him", [&] { join(24416, Ann, 52); }, "600* 601"},
+        {"one leaves another team",
+         [] {
+             Tell(TeamMemberLeft{OtherTeam, Bo, 21});
+         },
+         "601* 600 602 603 604"},
+        {"one leaves",
+         [] {
+             Tell(TeamMemberLeft{Team, Bo, 21});
+         },
+         "601* 600 603 604"},
+        {"one is sent away",
+         [] {
+             Tell(TeamMemberKicked{Team, Cy});
+         },
+         "601* 600 604"},
+        {"the leader leaves",
+         [] {
+             Tell(TeamMemberLeft{Team, Ann, 22, Di});
+         },
+         "604* 600"},
+        {"the player leads", [] { Tell(TeamLeaderChanged{Hero}); }, "600* 604"},
+        {"one joins him", [&] { join(Bo, 51); }, "600* 604 602"},
+        {"nobody leads", [] { Tell(TeamLeaderChanged{999}); }, "600 604 602"},
+        {"the player is sent away",
+         [] {
+             Tell(TeamMemberKicked{Team, Hero});
+         },
+         ""},
+        {"who was invited forms a team with him", [&] { join(Ann, 52); }, "600* 601"},
         {"a team without him is none of his",
          [] {
              TellTeam(Ann, {{Ann}, {Bo}});
          },
          ""},
         {"another one", [] { TellTeam(Hero, {{Hero}}); }, "600*"},
-        {"it ends", [] { TellLeft(0, 0, 24); }, ""},
+        {"it ends",
+         [] {
+             Tell(TeamMemberLeft{0, 0, 24});
+         },
+         ""},
     };
     for (const auto& [name, tell, expected] : cases)
     {
@@ -145,17 +160,23 @@ TEST_F(TeamLogicTest, TheTeamIsWhatTheServerSaysWhateverItsOrder)
 TEST_F(TeamLogicTest, WhoFollowsIsFreeAgainHoweverItEnds)
 {
     const std::function<void()> ends[] = {
-        [] { TellFollow(2); },
-        [] { TellFollow(3); },
-        [] { TellFollow(4); },
+        [] { TellFollow(FollowNotice::State::Fails); },
+        [] { TellFollow(FollowNotice::State::TooFar); },
+        [] { TellFollow(FollowNotice::State::Ends); },
         [this] { Logic.StopFollow(); },
-        [] { TellLeft(Team, Hero, 21); },
-        [] { TellLeft(Team, Hero, 22); },
-        [] { TellLeft(Team, 0, 24); },
-        [] { TellKicked(Team, Hero); },
         [] {
-            Tell(24424, {{13, 93}});
+            Tell(TeamMemberLeft{Team, Hero, 21});
         },
+        [] {
+            Tell(TeamMemberLeft{Team, Hero, 22});
+        },
+        [] {
+            Tell(TeamMemberLeft{Team, 0, 24});
+        },
+        [] {
+            Tell(TeamMemberKicked{Team, Hero});
+        },
+        [] { Tell(TeamPickModeChanged{.Given = 93}); },
         [] { TellTeam(Bo, {{Bo}}); },
         [this] { static_cast<IMapEvent&>(Logic).OnLineChanged(2); },
         [this]
@@ -166,14 +187,14 @@ TEST_F(TeamLogicTest, WhoFollowsIsFreeAgainHoweverItEnds)
         },
         [this] { Logic.Release(); },
     };
-    TellFollow(1);
+    TellFollow(FollowNotice::State::Begins);
     EXPECT_EQ(CountBlocked(), 0u) << "without a team";
     for (const uint32_t leader : {Ann, Hero})
     {
         for (const auto& end : ends)
         {
             TellTeam(leader, {{Ann}, {Hero}});
-            TellFollow(1);
+            TellFollow(FollowNotice::State::Begins);
             EXPECT_EQ(CountBlocked(), leader == Hero ? 8u : 11u);
             end();
             EXPECT_EQ(CountBlocked(), 0u) << &end - ends;
@@ -182,8 +203,8 @@ TEST_F(TeamLogicTest, WhoFollowsIsFreeAgainHoweverItEnds)
     }
     // Who leads from now on keeps his own way.
     TellTeam(Ann, {{Ann}, {Hero}});
-    TellFollow(1);
-    TellLeader(Hero);
+    TellFollow(FollowNotice::State::Begins);
+    Tell(TeamLeaderChanged{Hero});
     EXPECT_EQ(CountBlocked(), 8u);
 }
 
@@ -215,12 +236,12 @@ TEST_F(TeamLogicTest, OnlyTheLeaderDecidesAndOnlyAboutOthersOfHisTeam)
     TellTeam(Ann, {{Ann}, {Hero}});
     EXPECT_EQ(askForAll(), "");
     TellTeam(Hero, {{Ann}, {Hero}});
-    Tell(24411, {{8, Bo}});
-    Tell(24411, {{8, Bo}});
+    Tell(TeamApplication{MakeApplicant(Bo), {}});
+    Tell(TeamApplication{MakeApplicant(Bo), {}});
     EXPECT_EQ(Logic.GetApplicants().size(), 1u);
     EXPECT_EQ(askForAll(), "24419 24417 24413 24407 24423 24431 24427 ");
     EXPECT_TRUE(Logic.GetApplicants().empty());
-    Tell(24411, {{8, Bo}});
+    Tell(TeamApplication{MakeApplicant(Bo), {}});
     TellTeam(Hero, {{Ann}, {Hero}, {Bo}}); // the leader has invited him
     EXPECT_TRUE(Logic.GetApplicants().empty());
 }
@@ -239,7 +260,7 @@ TEST_F(TeamLogicTest, WhoIsAskedToFollowAnswersWhoLeadsStill)
     BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Add(stall);
     EXPECT_EQ(answer(), '0');
     BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Remove(stall);
-    TellLeader(Hero);
+    Tell(TeamLeaderChanged{Hero});
     EXPECT_EQ(answer(), 'x');
 }
 
@@ -289,14 +310,7 @@ TEST_F(TeamLogicTest, WhoAppliesSaysWhoHeIs)
 // The names over the heads and the list of who is near say the same.
 TEST_F(TeamLogicTest, PlayersInViewShowTheirTeams)
 {
-    const auto announce = [](uint32_t role, uint32_t leader)
-    {
-        PracticeRecord record(24429);
-        record.At(8).Write(leader);
-        record.At(12).Write(role);
-        record.At(20).WriteText16(u"Cranes", 7);
-        Send(record.Finish());
-    };
+    const auto announce = [](uint32_t role, uint32_t leader) { Tell(NearbyTeam{leader, role, u"Cranes"}); };
     const auto getName = [this](uint32_t object)
     {
         Clock::Advance(PlayerObject::GroupNamesPause);
@@ -310,10 +324,10 @@ TEST_F(TeamLogicTest, PlayersInViewShowTheirTeams)
     EXPECT_EQ(getName(Lin) + getName(Han), "CranesCranes");
     EXPECT_FALSE(Logic.FindTeamOf(Ann)->IsLeader);
     EXPECT_TRUE(Logic.FindTeamOf(Bo)->IsLeader);
-    TellLeft(OtherTeam, Ann, 21);
+    Tell(TeamMemberLeft{OtherTeam, Ann, 21});
     EXPECT_EQ(getName(Lin), "");
     TellTeam(Hero, {{Hero}, {Ann}});
-    Tell(24408, {{12, 11 + (u'O' << 16)}});
+    Tell(TeamRenamed{.Name = u"O"});
     EXPECT_EQ(getName(Lin) + getName(Han), "OCranes");
     EXPECT_EQ(WideToUtf8(GetMainPlayer().TeamName), "O");
     EXPECT_EQ(Logic.CountNearMembers(), 1u);
@@ -355,7 +369,7 @@ TEST_F(TeamLogicTest, NoServerLeavesThePlayerInATeamOrALockThatHeCannotLeave)
         switch (random() % 10)
         {
         case 0: TellTeam(any({Hero, Ann, Bo}), {{Hero}, {Ann}}); break;
-        case 1: TellFollow(1); break;
+        case 1: TellFollow(FollowNotice::State::Begins); break;
         default: Send(bytes); break;
         }
         Logic.SlowTick();

@@ -1,16 +1,15 @@
 #pragma once
 
-#include "core/message/MessageSubject.h"
-#include "core/message/WorldRecords.h"
-#include "logic/team/TeamRecords.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/server/Record.h"
+#include "records/TeamRecords.h"
+#include "records/WorldRecords.h"
+#include "tests/records/TellGame.h"
 
 // As the server does when the player enters the world.
 inline void GiveRole(uint32_t object, uint32_t role)
 {
-    ByteReader nothing({});
-    WorldEntry entry(nothing);
+    WorldEntry entry;
     entry.PlayerId = object;
     entry.RoleId = role;
     GetMainPlayer().EnterMap(entry);
@@ -22,22 +21,20 @@ struct ToldMember
     uint8_t Line = 1;
 };
 
+inline TeamMember MakeMember(const ToldMember& member)
+{
+    TeamMember made;
+    made.Role = member.Role;
+    made.Line = member.Line;
+    made.Name = std::u16string(1, char16_t(u'@' + member.Role % 10));
+    return made;
+}
+
 // The player's team is this one.
 inline void TellTeam(uint32_t team, uint32_t leader, const std::vector<ToldMember>& members,
                      TeamPick pick = TeamPick::Free)
 {
-    PracticeRecord record(TeamNotice::Identifier);
-    record.At(4).Write(team);
-    record.At(8).Write(leader);
-    record.At(13).Write(pick);
-    record.At(78).Write(uint8_t(members.size()));
-    size_t start = 80;
-    for (const ToldMember& member : members)
-    {
-        record.At(start).Write(member.Role);
-        record.At(start + 12).Write(member.Line);
-        record.At(start + 58).WriteText16(std::u16string(1, char16_t(u'@' + member.Role % 10)), 32);
-        start += 124;
-    }
-    MessageSubject::Instance().SetMessage(NetMessage(record.Finish(start)));
+    TeamNotice notice{{.Id = team, .Name = {}, .Leader = leader, .Pick = pick, .Members = {}}};
+    std::ranges::transform(members, std::back_inserter(notice.Team.Members), MakeMember);
+    TellGame(std::move(notice));
 }

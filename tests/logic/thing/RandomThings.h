@@ -5,6 +5,10 @@
 #include "logic/talk/NpcVisit.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
+#include "practice/Villagers.h"
 #include "tests/UILogic/RandomGame.h"
 
 // Any things and places of the player, and somebody who does something with them.
@@ -33,7 +37,7 @@ protected:
     void FillBag()
     {
         const auto pause = Server.Pause();
-        PracticeThings& servers = World->GetThings();
+        PracticeThings& servers = World->Get<PracticeThings>();
         const size_t slots = servers.GetBelongings().Slots.at(ContainerType::NormalBag).size();
         for (size_t slot = 0; slot < slots; ++slot)
         {
@@ -47,7 +51,7 @@ protected:
             }
             servers.Change({ContainerType::NormalBag, int32_t(slot)}, thing);
         }
-        servers.Earn(Currency::Money, 50'000);
+        World->Get<PracticePurse>().Earn(Currency::Money, 50'000);
     }
     // Where he has such a thing, if he does.
     ThingPlace AnyPlaceOf(uint32_t thing)
@@ -66,7 +70,7 @@ protected:
     {
         const uint32_t npc = FindVillager(name);
         const GameObject* found = GameObjectManager::Instance().FindNPC(npc);
-        World->Show(npc);
+        World->Get<PracticeNeighbours>().Show(npc);
         if (found && GetGroundDistance(*found, GetMainPlayer()) <= NpcVisit::TalkReach)
         {
             service.OnTalkEntrySelected(npc, entry);

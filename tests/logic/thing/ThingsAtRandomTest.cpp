@@ -20,6 +20,13 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/Quests.h"
+#include "practice/server/Services.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
+#include "practice/Villagers.h"
 #include "session/ChangeLineLogic.h"
 #include "tests/logic/trade/RandomDeals.h"
 #include "tests/SteppingScreen.h"
@@ -45,14 +52,13 @@ protected:
     ThingsAtRandomTest()
     {
         EnterWorld();
-        World->ForEachArea(
-            [this](auto& part)
+        for (const auto& [identifier, answer] : World->GetAnswers())
+        {
+            if (!IsOfFight(identifier))
             {
-                for (const uint16_t identifier : part.Requests)
-                {
-                    Server.On(identifier, [this](const NetMessage& request) { Serve(request); });
-                }
-            });
+                Server.On(identifier, [this](const NetMessage& request) { Serve(request); });
+            }
+        }
         for (const auto& [first, last] : {std::pair(21500, 21590),
                                           {22000, 22411},
                                           {23101, 23123},
@@ -71,6 +77,13 @@ protected:
         MessageSubject::Instance().Attach(ShortcutNotice::Identifier, this);
     }
     ~ThingsAtRandomTest() override { Server.HangUp(); } // it would still ask this one
+
+    // The server is always honest about it.
+    static bool IsOfFight(uint16_t identifier)
+    {
+        constexpr uint16_t fights[] = {20603, 20611, 20614, 21000, 21009, 21014, 25002, 27200};
+        return std::ranges::find(fights, identifier) != std::end(fights);
+    }
 
     // On the server's thread. What was asked on an earlier connection is forgotten.
     void Serve(const NetMessage& request)
@@ -114,7 +127,7 @@ protected:
         }
         if (request.GetIdentifier() > 22000)
         {
-            return World->GetServices().Answer(request, false);
+            return World->Get<PracticeServices>().Answer(request, false);
         }
         const bool isSplit = request.GetIdentifier() == 21504;
         PracticeRecord refusal(isSplit ? 21505 : request.GetIdentifier());
@@ -126,17 +139,17 @@ protected:
     {
         constexpr uint16_t destroy = 21501, use = 21510;
         const uint16_t identifier = request.GetIdentifier();
-        const bool canChange =
-            identifier == destroy || identifier == use || std::ranges::count(PracticeThings::Requests, identifier) == 0;
+        const bool isOfThings =
+            (identifier >= destroy && identifier <= 21516) || identifier == ShortcutNotice::Identifier;
+        const bool canChange = identifier == destroy || identifier == use || !isOfThings;
         const std::map<uint32_t, uint32_t> before = CountThings();
-        World->ForEachArea([&](auto& part)
-                           { std::ranges::count(part.Requests, identifier) != 0 ? part.OnRequest(request) : void(); });
+        World->Answer(request);
         EXPECT_TRUE(canChange || before == CountThings()) << identifier;
     }
     // That the server has, by their id; under 0, his coins.
     std::map<uint32_t, uint32_t> CountThings()
     {
-        const PracticeBelongings& owned = World->GetThings().GetBelongings();
+        const PracticeBelongings& owned = World->Get<PracticeThings>().GetBelongings();
         std::map<uint32_t, uint32_t> counts = {
             {0, owned.Money.at(Currency::Money) + owned.Money.at(Currency::StoredMoney)}};
         for (const auto& [type, slots] : owned.Slots)
@@ -231,7 +244,8 @@ protected:
             NPCTalkManager::Instance().CollectTalkEntries(villager.Npc, villager.Services);
         if (!npc || Any(10) == 0)
         {
-            npc ? World->Hide(villager.Npc) : World->Show(villager.Npc);
+            npc ? World->Get<PracticeNeighbours>().Hide(villager.Npc)
+                : World->Get<PracticeNeighbours>().Show(villager.Npc);
         }
         else if (entries.empty() || Any(2) == 0)
         {
@@ -255,7 +269,7 @@ protected:
         case 2: quests.CompleteQuest(villager, quest, Any(4)); break;
         case 3: Any(4) == 0 ? void(quests.GiveUpQuest(quest)) : quests.RequestQuestList(); break;
         case 4: quests.GoToQuestPlace(quest, QuestSpot(Any(8))); break;
-        default: World->Hurt(firstWolf + Any(wolves), Any(1000)); break;
+        default: World->Get<PracticeFighters>().Hurt(firstWolf + Any(wolves), Any(1000)); break;
         }
     }
 
@@ -370,7 +384,7 @@ protected:
     {
         Stay();
         ThingContainers& containers = ThingContainers::Instance();
-        PracticeThings& servers = World->GetThings();
+        PracticeThings& servers = World->Get<PracticeThings>();
         const uint32_t thing = AnyThing();
         if (IsDealing() && Any(4) == 0)
         {
@@ -392,11 +406,16 @@ protected:
         case 10: servers.Give(servers.GetTable().Make(thing, uint16_t(1 + Any(20)))); break;
         case 11:
         case 12: servers.Take(thing, 1 + Any(5)); break;
-        case 13: World->Hurt(GameObjectManager::Instance().GetMainPlayer().GetId(), Any(60)); break;
+        case 13:
+            World->Get<PracticeFighters>().Hurt(GameObjectManager::Instance().GetMainPlayer().GetId(), Any(60));
+            break;
         case 14: PressAnyKey(); break;
         case 15: Any(10) == 0 ? World->MovePlayer(1, MeadowPlaces::Arrival) : void(); break;
         case 16: GameObjectDeadHandler::Instance().RequestRevive(ReviveMode::SafePlace); break;
-        case 17: World->GiveStatus(GameObjectManager::Instance().GetMainPlayer().GetId(), 1 + Any(6), Any(30)); break;
+        case 17:
+            World->Get<PracticeFighters>().GiveStatus(GameObjectManager::Instance().GetMainPlayer().GetId(), 1 + Any(6),
+                                                      Any(30));
+            break;
         case 18:
             BottomBarUI::Instance().SetShortcut(Any(3), Any(13),
                                                 {ShortcutKind(1 + Any(2)), AnyOf({thing, 101 + Any(9)})});
@@ -409,14 +428,16 @@ protected:
         case 24: Any(3) == 0 ? Visit("Jeweller", NPCManager::Instance(), 2) : void(); break;
         case 25:
         case 26: UseMenu(AnyOf({thing, 8011u})); break;
-        case 27: Any(5) == 0 ? World->Hide(FindVillager(AnyOf({"Keeper", "Jeweller"}))) : void(); break;
+        case 27:
+            Any(5) == 0 ? World->Get<PracticeNeighbours>().Hide(FindVillager(AnyOf({"Keeper", "Jeweller"}))) : void();
+            break;
         case 28:
         case 29: MeetAnybody(); break;
         case 30:
         case 31:
         case 32: GoOnWithQuests(); break;
         case 33: servers.Give(servers.GetTable().Make(AnyMaterial(), uint16_t(1 + Any(9)))); break;
-        case 34: servers.Earn(AnyOf({Currency::Money, Currency::BindMoney}), Any(5000)); break;
+        case 34: World->Get<PracticePurse>().Earn(AnyOf({Currency::Money, Currency::BindMoney}), Any(5000)); break;
         case 35:
         case 36: DealWithMerchants(); break;
         case 37:
@@ -491,7 +512,7 @@ protected:
     {
         const auto pause = Server.Pause();
         std::set<ThingGuid> guids;
-        for (const auto& [type, slots] : World->GetThings().GetBelongings().Slots)
+        for (const auto& [type, slots] : World->Get<PracticeThings>().GetBelongings().Slots)
         {
             EXPECT_EQ(ThingContainers::Instance().Get(type).GetSlotCount(), int32_t(slots.size())) << int(type);
             for (size_t i = 0; i < slots.size(); ++i)
@@ -507,14 +528,14 @@ protected:
         {
             EXPECT_NE(pet->State, PetState::Locked) << pet->Id;
         }
-        for (const auto& [currency, balance] : World->GetThings().GetBelongings().Money)
+        for (const auto& [currency, balance] : World->Get<PracticeThings>().GetBelongings().Money)
         {
             EXPECT_EQ(CurrencyManager::Instance().Get(currency), balance) << int(currency);
         }
-        const auto& sold = World->GetThings().GetBelongings().Sold;
+        const auto& sold = World->Get<PracticeThings>().GetBelongings().Sold;
         const auto& shown = NPCSellManager::Instance().GetBuyBackList();
         EXPECT_TRUE(std::ranges::equal(shown, sold, {}, [](const auto& thing) { return thing->GetRecord(); }));
-        for (const auto& [id, quest] : World->GetQuests().GetAll())
+        for (const auto& [id, quest] : World->Get<PracticeQuests>().GetAll())
         {
             const QuestEntry* entry = QstManager::Instance().FindQuest(id);
             EXPECT_EQ(entry ? entry->State : QuestState::Submitted, quest.State) << id;
@@ -523,7 +544,7 @@ protected:
                 EXPECT_EQ(entry->Targets[i].Count, quest.Counts[i]) << id << ":" << i;
             }
         }
-        const ShortcutGroups& shortcuts = World->GetThings().GetBelongings().Shortcuts;
+        const ShortcutGroups& shortcuts = World->Get<PracticeThings>().GetBelongings().Shortcuts;
         for (size_t i = 0; i < shortcuts[1].size(); ++i)
         {
             EXPECT_EQ(BottomBarUI::Instance().GetShortcut(1, i), shortcuts[1][i]) << i;

@@ -1,6 +1,6 @@
 #include "platform/Files.h"
 #include "practice/folder/Content.h"
-#include "practice/World.h"
+#include "practice/folder/World.h"
 #include "tests/GameFolder.h"
 
 #include <functional>

@@ -1,10 +1,12 @@
-#include "core/message/WorldRecords.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Feuds.h"
+#include "practice/server/Neighbours.h"
 #include "practice/server/social/Chat.h"
+#include "practice/server/World.h"
 #include "practice/ShorePlaces.h"
-#include "practice/World.h"
+#include "records/WorldRecords.h"
 #include "tests/practice/PracticeFieldTest.h"
 #include "tests/session/PracticeGame.h"
 
@@ -45,8 +47,8 @@ TEST_F(PracticeFieldTest, LinNeverStopsAndIsWhereSheWouldBeWheneverSheIsDescribe
         }
         if (frame == minute / 2)
         {
-            Field->Hide(lin);
-            Field->Show(lin);
+            Field->Get<PracticeNeighbours>().Hide(lin);
+            Field->Get<PracticeNeighbours>().Show(lin);
         }
         for (const NetMessage& message : PlayFrame())
         {
@@ -134,21 +136,21 @@ TEST_F(PracticeGame, TheServerSaysWhomThePlayerMayFight)
     PlayUntil([&] { return objects.FindProxyPlayerByName(u"Lin"); });
     const uint32_t lin = objects.FindProxyPlayerByName(u"Lin")->GetId();
     PKSysLogic& rules = PKSysLogic::Instance();
-    const auto isFriendly = [&] { return rules.IsFriendly(*objects.FindObject(lin)); };
+    const auto isFriendly = [&] { return IsFriendly(*objects.FindObject(lin)); };
     EXPECT_TRUE(isFriendly());
 
     rules.SetPKMode(PKMode::Secure);
     PlayUntil([&] { return objects.GetMainPlayer().GetPKMode() == uint32_t(PKMode::Secure); });
     EXPECT_TRUE(isFriendly());
-    World->SetPK(lin, {.Flag = true});
+    World->Get<PracticeFeuds>().SetPK(lin, {.Flag = true});
     PlayUntil([&] { return !isFriendly(); });
-    World->Protect(ProtectionNotice::Reason::Region, true);
+    World->Get<PracticeFeuds>().Protect(ProtectionNotice::Reason::Region, true);
     PlayUntil(isFriendly);
-    World->Protect(ProtectionNotice::Reason::Region, false);
+    World->Get<PracticeFeuds>().Protect(ProtectionNotice::Reason::Region, false);
     PlayUntil([&] { return !isFriendly(); });
 
-    World->Hide(lin);
+    World->Get<PracticeNeighbours>().Hide(lin);
     PlayUntil([&] { return !objects.FindObject(lin); });
-    World->Show(lin);
+    World->Get<PracticeNeighbours>().Show(lin);
     PlayUntil([&] { return objects.FindObject(lin) && !isFriendly(); });
 }

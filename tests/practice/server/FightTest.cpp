@@ -1,4 +1,7 @@
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Feuds.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/things/Things.h"
 #include "tests/practice/PracticeFieldTest.h"
 
 #include <algorithm>
@@ -100,7 +103,7 @@ TEST_F(PracticeFightTest, ThePlayerFightsOthersAsHisModeSaysAndIsBlamed)
         PracticeRecord choice(27200);
         choice.At(4).Write(mode);
         Client.Send(choice.Finish(6));
-        Field->SetPK(mei, {.Flag = isGuilty});
+        Field->Get<PracticeFeuds>().SetPK(mei, {.Flag = isGuilty});
         UseSkill(Blow, mei);
         Play(50);
         EXPECT_EQ(Count(21006, Player), blows) << int(mode) << isGuilty;
@@ -116,7 +119,7 @@ TEST_F(PracticeFightTest, ThePlayerFightsOthersAsHisModeSaysAndIsBlamed)
 TEST_F(PracticeFightTest, PoisonTakesHealthUntilItsTimeIsOver)
 {
     constexpr uint16_t poison = 1;
-    Field->GiveStatus(Player, poison, 5);
+    Field->Get<PracticeFighters>().GiveStatus(Player, poison, 5);
     Play(260);
     EXPECT_EQ(Count(25001, Player), 1u);
     EXPECT_EQ(Count(25004, Player), 2u);
@@ -139,7 +142,7 @@ TEST_F(PracticeFightTest, TheFallenPlayerGetsUpAsSoonAsHeHasPaidForIt)
     };
     for (const auto& c : cases)
     {
-        Field->Hurt(Player, 1000);
+        Field->Get<PracticeFighters>().Hurt(Player, 1000);
         Play(1);
         PracticeRecord request(20603);
         request.At(4).Write(Player);
@@ -151,7 +154,7 @@ TEST_F(PracticeFightTest, TheFallenPlayerGetsUpAsSoonAsHeHasPaidForIt)
         EXPECT_EQ(hasHealth, c.GetsUp);
         EXPECT_EQ(Count(20608, Player), c.GetsUp ? 1u : 0u);
         const auto pause = Server.Pause();
-        std::map<Currency, uint32_t> money = Field->GetThings().GetBelongings().Money;
+        std::map<Currency, uint32_t> money = Field->Get<PracticeThings>().GetBelongings().Money;
         EXPECT_EQ(money[Currency::Money], c.Money);
         EXPECT_EQ(money[Currency::BindMoney], c.BindMoney);
     }
@@ -162,7 +165,7 @@ TEST_F(PracticeFightTest, EnoughExperienceLiftsThePlayerToTheNextLevel)
     for (const uint32_t wolf : {YoungWolf, YoungWolf + 1})
     {
         EXPECT_EQ(Count(20605, Player), 0u);
-        Field->Hurt(wolf, 1000);
+        Field->Get<PracticeFighters>().Hurt(wolf, 1000);
         Play(1);
     }
     const auto rise = std::ranges::find(Told, 20605, &NetMessage::GetIdentifier);

@@ -1,7 +1,10 @@
 #include "core/message/RecordSizes.h"
 #include "logic/world/effect/SkillHit.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Fighters.h"
 #include "practice/server/People.h"
+#include "practice/server/things/Purse.h"
+#include "practice/server/things/Things.h"
 #include "tests/practice/PracticeFieldTest.h"
 
 #include <algorithm>
@@ -42,7 +45,7 @@ protected:
     PracticeBelongings GetBelongings()
     {
         const auto pause = Server.Pause();
-        return Field->GetThings().GetBelongings();
+        return Field->Get<PracticeThings>().GetBelongings();
     }
     uint32_t Count(uint32_t id)
     {
@@ -118,9 +121,9 @@ TEST_F(PracticeThingsTest, NobodyAnswersWhatNoGameMaySend)
         {21502, {1, Bag, 0, 30}, "byte 4: is not zero"},
         {21501, {0, Bag, 0, 0, 0xA2, 15}, "npc: 4002"}, // she plays, too
         {20603, {uint8_t(0xE8 + player), 3, 0, 0, 3}, "mode: 3"},
-        {24409, {uint8_t(0xE8 + player), 3}, "player: 1001"}, // his object, and not his role
+        {24409, {uint8_t(0xE8 + player), 3, 0, 0}, "byte 4: cannot be 1001"}, // his object, and not his role
         {20614, {0}, "size: 5"},
-        {24405, std::vector<uint8_t>(68, 1), "player: 16843009"},
+        {24405, std::vector<uint8_t>(68, 1), "byte 4: cannot be 16843009"},
         {99, {}, "record: no game sends it"},
     };
     std::vector<std::string> refused;
@@ -133,13 +136,13 @@ TEST_F(PracticeThingsTest, NobodyAnswersWhatNoGameMaySend)
         EXPECT_EQ(ListRecords(PlayFrame()), "") << refusal;
         refused.push_back("record " + std::to_string(identifier) + ", " + refusal);
     }
-    refused.insert(refused.end() - 1, "record 24405, name: makes no sense"); // it does not end
+    refused.insert(refused.end() - 1, "record 24405, byte 8: is no text"); // it does not end
     EXPECT_EQ(Server.Close(), refused);
 }
 
 TEST_F(PracticeThingsTest, APotionHealsAndIsGone)
 {
-    Field->GetThings().Take(8001, 16);
+    Field->Get<PracticeThings>().Take(8001, 16);
     PlayFrame();
     const std::vector<NetMessage> answers = Ask(21510, {0, Bag, 1});
     EXPECT_EQ(ListRecords(answers), "21511 21501 16000 ");
@@ -189,11 +192,11 @@ TEST_F(PracticeThingsTest, ABetterSwordIsSeenAndHurtsMore)
 TEST_F(PracticeThingsTest, WhatAWolfLeavesIsPickedUpOnceAndOnlyWithRoomForIt)
 {
     constexpr uint32_t wolf = 3001, fang = 8011;
-    PracticeThings& things = Field->GetThings();
+    PracticeThings& things = Field->Get<PracticeThings>();
     Field->MovePlayer(1, MeadowPlaces::YoungWolves[0]);
     Arrive();
     PlayFrame();
-    Field->Hurt(wolf, 1000);
+    Field->Get<PracticeFighters>().Hurt(wolf, 1000);
     uint32_t drop = 0;
     for (const NetMessage& message : PlayFrame())
     {
@@ -226,11 +229,11 @@ TEST_F(PracticeThingsTest, WhatAWolfLeavesIsPickedUpOnceAndOnlyWithRoomForIt)
 
 TEST_F(PracticeThingsTest, TidyThingsLieInFullStacksAndNoneIsGone)
 {
-    PracticeThings& things = Field->GetThings();
+    PracticeThings& things = Field->Get<PracticeThings>();
     EXPECT_FALSE(things.Take(8001, 18));
     EXPECT_TRUE(things.Give(things.GetTable().Make(8001, 9)));
-    EXPECT_FALSE(things.Pay(Currency::Money, 12346));
-    EXPECT_TRUE(things.Pay(Currency::Money, 12345));
+    EXPECT_FALSE(Field->Get<PracticePurse>().Pay(Currency::Money, 12346));
+    EXPECT_TRUE(Field->Get<PracticePurse>().Pay(Currency::Money, 12345));
     EXPECT_EQ(ListRecords(PlayFrame()), "21508 21508 21513 ");
     EXPECT_EQ(ListRecords(Ask(21516, {0, Bag})), "21516 21507 21509 ");
     const std::vector<ThingRecord> bag = GetBelongings().Slots[ContainerType::NormalBag];

@@ -25,6 +25,7 @@ protected:
         Place<ProxyPlayer>(Lin);
         TargetGameObjectManager::BeginAnew().SetUp();
         PreUIMessage::BeginAnew().SetUp();
+        SetFightRules(&PKSysLogic::BeginAnew());
         Cursors.SetUp();
         Send(UI::MouseAction::Moved, 500, 500); // where the world is seen
     }

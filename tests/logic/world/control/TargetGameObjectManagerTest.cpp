@@ -17,6 +17,7 @@ protected:
     TargetGameObjectManagerTest()
     {
         Objects.GetMainPlayer().SetId(1);
+        SetFightRules(&PKSysLogic::BeginAnew());
         Targets.SetUp();
         Targets.AddListener(this);
     }

@@ -1,3 +1,4 @@
+#include "logic/fight/PKSysLogic.h"
 #include "logic/world/control/TargetGameObjectManager.h"
 #include "logic/world/control/TargetObjectDecal.h"
 #include "logic/world/object/GameObjectManager.h"
@@ -30,6 +31,7 @@ protected:
         View().LoadSceneMap("Field");
         Objects.SetUp();
         Objects.GetMainPlayer().SetId(1);
+        SetFightRules(&PKSysLogic::BeginAnew());
         Ring.SetUp();
     }
     ~TargetObjectDecalTest() override

@@ -1,4 +1,4 @@
-#include "logic/chat/ChatLogic.h"
+#include "core/message/TellPlayer.h"
 #include "logic/world/deportment/NPCDeportment.h"
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/NPCDeportmentMgr.h"
@@ -81,15 +81,15 @@ TEST_F(NPCDeportmentTest, WhoeverIsSpokenToLooksAtThePlayer)
 
 TEST_F(NPCDeportmentTest, NearlyEachThirdWhoComesByHearsAWord)
 {
-    struct Bubbles : IChatUIEvent
+    struct Bubbles : IPlayerNotices
     {
-        void OnTalkBubble(uint32_t object, const std::u16string& text) override
+        void ShowMessage(const std::u16string& text, uint8_t areas, uint8_t, uint32_t speaker) override
         {
-            Count += object == Han && text == u"Hey!";
+            Count += areas == Bubble && speaker == Han && text == u"Hey!";
         }
         int Count = 0;
     } bubbles;
-    ChatLogic::BeginAnew().AddListener(&bubbles);
+    SetPlayerNotices(&bubbles);
     NPCDeportmentMgr::BeginAnew().SetUp();
     for (int visit = 0; visit < 300; ++visit)
     {
@@ -100,5 +100,5 @@ TEST_F(NPCDeportmentTest, NearlyEachThirdWhoComesByHearsAWord)
     }
     EXPECT_GT(bubbles.Count, 50);
     EXPECT_LT(bubbles.Count, 135);
-    ChatLogic::Destroy();
+    SetPlayerNotices(nullptr);
 }

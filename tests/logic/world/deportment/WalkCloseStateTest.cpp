@@ -1,7 +1,7 @@
 #include "logic/minimap/MiniMapLogic.h"
 #include "logic/skill/SkillMgr.h"
+#include "logic/skill/WalkCloseToAttackState.h"
 #include "logic/thing/CDConfiguration.h"
-#include "logic/world/deportment/WalkCloseState.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
 #include "tests/UILogic/InterfaceGame.h"

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "logic/fight/PKSysLogic.h"
+#include "practice/server/Area.h"
+#include "practice/server/Figures.h"
+
+// Which players may attack each other: the modes that they have chosen, and what they are guilty of.
+class PracticeFeuds final : public PracticeArea
+{
+public:
+    explicit PracticeFeuds(PracticeField& field);
+
+    void OnPlayerCame() override;
+
+    PKMode GetMode() const { return Player.Mode; } // of the player
+    // Of the player or another one.
+    void SetPK(uint32_t object, const PracticePK& pk);
+    void TellPK(uint32_t object, const PracticePK& pk);
+    // The player has killed him, and is known for it unless the victim had it coming.
+    void Blame(const PracticePerson& victim);
+    // As long as one of the reasons holds, nobody may attack the player.
+    void Protect(ProtectionNotice::Reason reason, bool on);
+
+private:
+    void ChooseMode(const NetMessage& request);
+
+    PracticePK Player;
+};

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "core/message/NetMessage.h"
+
+#include <functional>
+
+// An id in a request.
+struct RequestId
+{
+    IdKind What;
+    uint32_t Id;
+    uint8_t Container; // of a slot
+};
+using KnownIds = std::function<bool(const RequestId& id)>;
+
+// Goes through the fields that a request lists, and finds all that no game may send: a wrong size, a value or an id
+// that makes no sense, something in bytes that nobody uses.
+class RequestInspection
+{
+public:
+    RequestInspection(const NetMessage& request, const KnownIds& isKnown) : Bytes(request.GetReader()), IsKnown(isKnown)
+    {
+    }
+
+    template <typename Kind>
+    static std::vector<std::string> FindFaults(const NetMessage& request, const KnownIds& isKnown)
+    {
+        RequestInspection inspection(request, isKnown);
+        Kind().Pass(inspection);
+        return inspection.Finish();
+    }
+
+    void operator()(auto&&... fields) { (Check(fields), ...); }
+    void Require(bool holds) { Expect(holds, "what goes before makes no sense"); }
+
+private:
+    using Raw = std::span<const std::byte>;
+
+    template <typename Field>
+    void Check(Field& field)
+    {
+        if constexpr (requires { field.Pass(*this); })
+        {
+            field.Pass(*this);
+        }
+        else if constexpr (std::ranges::range<Field> && !IsString<Field>)
+        {
+            std::ranges::for_each(field, [this](auto& each) { Check(each); });
+        }
+        else
+        {
+            const ByteReader before = Bytes;
+            FieldReader read(Bytes);
+            read(field);
+            Start = before.GetPosition();
+            ByteReader again = before;
+            Examine(field, again.ReadBytes(Bytes.GetPosition() - Start));
+        }
+    }
+    void Check(Unused unused);
+
+    template <typename Field>
+    static constexpr bool IsString = std::is_same_v<Field, std::string> || std::is_same_v<Field, std::u16string>;
+
+    void Examine(const auto&, Raw) {}
+    void Examine(bool, Raw bytes);
+    void Examine(const As::TextField<char>&, Raw bytes);
+    void Examine(const As::TextField<char16_t>&, Raw bytes);
+    template <typename Number>
+    void Examine(const As::RuledField<Number>& field, Raw)
+    {
+        const auto value = uint64_t(field.Value);
+        if (!field.Allowed.Contain(value))
+        {
+            field.Kind == IdKind::None
+                ? Refuse(value)
+                : CheckId({field.Kind, uint32_t(value), field.Container ? *field.Container : uint8_t(1)});
+        }
+    }
+
+    void CheckId(const RequestId& id);
+    void Refuse(uint64_t value);
+    void Expect(bool holds, const char* fault);
+    std::vector<std::string> Finish();
+
+    ByteReader Bytes;
+    const KnownIds& IsKnown;
+    size_t Start = NetMessage::HeaderSize; // of the field
+    std::vector<std::string> Faults;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "practice/server/Area.h"
+
+struct ItemBaseAttribute;
+
+// What comes of it when the player uses an item of his bag.
+class PracticeUses final : public PracticeArea
+{
+public:
+    explicit PracticeUses(PracticeField& field);
+
+private:
+    void Use(const NetMessage& request);
+    bool CanUse(const PracticeHero& hero, const ItemBaseAttribute& item) const;
+};
