@@ -7,7 +7,8 @@
 #include <map>
 #include <memory>
 
-// Who waits for a download. Its end always comes, once; not whole: something of it could not be had.
+// A listener of one download. OnFinished() is called exactly once, whatever happens: with false when a file could not
+// be downloaded.
 class IResourceLoadProgressEvent : public virtual ListenerBase
 {
 public:
@@ -28,9 +29,9 @@ protected:
     ~IObjectLoadedEvent() = default;
 };
 
-// Downloads what the game lacks while it is played. All is there until the server has said what it has, and in a game
-// without such a server. Whatever that one does, only who asks for something waits for it. For the logic thread; the
-// work is done on another one.
+// Downloads the files that the game lacks while it is played. Without a download server, or until that has listed its
+// files, every file counts as there. A slow server holds up only those who asked for its files, never a frame. For the
+// logic thread; the work is done on another one.
 class ResourceDownloadManager final : public Singleton<ResourceDownloadManager>
 {
 public:

@@ -198,7 +198,7 @@ void StateMachineManager::PumpNetwork()
         return;
     }
     NetClient::Instance().Service();
-    // Whoever handles a record may replace the client.
+    // A handler of a record may replace the client.
     while (NetClient::Exists())
     {
         if (NetClient::Instance().GetState() == NetClient::State::Lost)

@@ -15,8 +15,8 @@ struct RoleStand
 };
 RoleStand ReadRoleStand();
 
-// Who stands in the picture behind the login, and what flies through it: "GameObjects/Login/Figures.xml". Without that
-// table nobody does.
+// The figures and effects in the picture behind the login, from the table "GameObjects/Login/Figures.xml". Without that
+// table there are none.
 class LoginFigures final : public GameManager, public ITimer, public ShowLayerEvent, public Singleton<LoginFigures>
 {
 public:

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-// Who wants to be called back after a time. Its timers end with it.
+// A class that TimerManager calls back after a time. Its timers end with it.
 class ITimer
 {
 public:

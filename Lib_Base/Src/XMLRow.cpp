@@ -4,7 +4,7 @@
 
 namespace
 {
-// Whoever reads rows in rows may call himself for each level, and a hostile file would exhaust the stack.
+// Readers of nested rows call themselves for each level: the nesting of a hostile file would exhaust the stack.
 constexpr int DeepestNesting = 500;
 
 bool IsTooDeep(pugi::xml_node element)

@@ -8,7 +8,7 @@
 #include <memory>
 #include <string>
 
-// Whoever draws with a texture holds it. It is null when the file was missing or damaged.
+// A texture of a model, shared by all that draw with it. Null when its file was missing or damaged.
 using ModelTexture = std::shared_ptr<QZ3D::gfxTexture>;
 
 // Shares textures by the path of their file. One that nobody holds any more stays idle: the same path finds it again,

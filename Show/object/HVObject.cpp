@@ -63,7 +63,7 @@ void HVObject::Create(const HVObjectDesc& description)
     }
     Desc = look;
     HeightOffset = look.HeightOffset;
-    // Who shows a preview asks for its seat and its actions at once.
+    // A preview loads its files at once: the window that shows it asks for its seat and its actions in the same call.
     AwaitsFiles = Table && !GraphicsManager::Instance().IsPreview(Id) && Table->ReadAhead(*this, ListModelFiles(look));
     LoadParts();
 }

@@ -1,23 +1,14 @@
 #pragma once
 
-#include "Lib_Base/Inc/Register.h"
+#include "Lib_Base/Inc/PoolBase.h"
 #include "Show/asset/IDXModel.h"
+#include "Show/object/CHVAnimationEvent.h"
 #include "Show/object/FigureModels.h"
 
 #include <glm/vec2.hpp>
 #include <map>
 
 class HVObjectTable;
-
-// Hears when an action that does not loop is over.
-class CHVAnimationEvent : public virtual ListenerBase
-{
-public:
-    virtual void OnAnimationEvent(uint32_t object, uint32_t action) = 0;
-
-protected:
-    ~CHVAnimationEvent() = default;
-};
 
 // How a thing of the game is seen in the world or in a window: an avatar of exchangeable parts, which may ride and hold
 // things, or a whole model. Its owner holds it and lets go of an old one before a new one with its id is made; all

@@ -66,7 +66,8 @@ void HVObjectTable::Update(uint32_t elapsedMilliseconds)
     {
         TakeFiles();
     }
-    // Who comes meanwhile begins with the next frame, or a crowd that renews itself would hold this one up for ever.
+    // Objects that are made meanwhile begin with the next frame: a crowd that renews itself would hold this one up for
+    // ever.
     const uint64_t last = ByAge.empty() ? 0 : ByAge.rbegin()->first;
     for (auto next = ByAge.begin(); next != ByAge.end() && next->first <= last;)
     {

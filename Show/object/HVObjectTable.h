@@ -18,7 +18,7 @@ class HVObjectTable
 public:
     // Null when there is none.
     HVObject* Find(uint32_t id) const;
-    // Whose body or mount the mouse has met.
+    // The object that has this entity as its body or its mount; null for none.
     HVObject* FindByEntity(const QZ3D::qzEntity& entity) const;
 
     // Lets time pass for all, the oldest first. They may come and go meanwhile.

@@ -10,6 +10,7 @@
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
+#include "Show/object/HVObject.h"
 #include "UILogic/chat/ChatPictures.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/trade/StallTopOverlayShow.h"

@@ -1,6 +1,7 @@
 #include "UILogic/headtext/ImageTextManager.h"
 
 #include "gui/world/TextOutFactory.h"
+#include "Show/object/HVObject.h"
 
 void ImageTextManager::SetUp()
 {

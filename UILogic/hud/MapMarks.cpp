@@ -6,6 +6,7 @@
 #include "logic/minimap/MiniMapLogic.h"
 #include "logic/quest/QstManager.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "Show/object/HVObject.h"
 
 const UITemplate& GetMarkLook(MapMark mark)
 {

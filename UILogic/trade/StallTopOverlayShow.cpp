@@ -4,6 +4,7 @@
 #include "gui/widget/GUIManager.h"
 #include "logic/trade/stall/StallManager.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "Show/object/HVObject.h"
 #include "UILogic/trade/StallProviderUI.h"
 
 #include <cmath>

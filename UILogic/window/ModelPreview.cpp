@@ -105,6 +105,11 @@ void ModelPreview::ShowRole(const RoleLook& role, const AvatarParts& parts, UIMo
     placement ? Show(look, placement->Scale, placement->OffsetY) : Show(look);
 }
 
+void ModelPreview::Clear()
+{
+    Figure.reset();
+}
+
 void ModelPreview::SetAngle(float radians)
 {
     Angle = radians;

@@ -1,9 +1,14 @@
 #pragma once
 
+#include "engine/math/Transform.h"
 #include "gui/widget/ElementRef.h"
 #include "logic/world/object/UIModelConfig.h"
 #include "records/RoleRecord.h"
-#include "Show/object/HVObject.h"
+#include "Show/object/HVObjectDesc.h"
+
+#include <memory>
+
+class HVObject;
 
 // A figure in a window, such as the player in his looks, a pet or a mount. It is only drawn while its widget can be
 // seen.
@@ -21,7 +26,7 @@ public:
     // A hero in those parts, as tall as all others in that window.
     void ShowRole(const RoleLook& role, const AvatarParts& parts,
                   UIModelConfig::Window window = UIModelConfig::Window::Attributes);
-    void Clear() { Figure.reset(); }
+    void Clear();
 
     static constexpr float TowardsPlayer = QZ3D::TwoPi / 2;
     static constexpr float HalfAside = TowardsPlayer - 0.7f; // shows more of animals
@@ -32,7 +37,7 @@ private:
     class Stage;
 
     UI::ElementRef<> Widget;
-    std::weak_ptr<Stage> Drawn; // belongs to the 3D view; null without a device
-    HVObjectPtr Figure;         // null for none
+    std::weak_ptr<Stage> Drawn;       // belongs to the 3D view; null without a device
+    std::unique_ptr<HVObject> Figure; // null for none
     float Angle = TowardsPlayer;
 };

@@ -2,13 +2,13 @@
 
 #include "records/RoleRecord.h"
 
-// Who plays, and where: what the way into the world brings to light, for all who need it later. Each login begins a new
-// one. Logic thread only.
+// The player's account, server and role, as the way into the world has found them. Each login begins a new session.
+// Logic thread only.
 struct GameSession
 {
     std::u16string Account; // as the player calls it
 
-    // What proves to a game server who comes: 64 units of text and 25 bytes, as the login server gave them.
+    // The proof of the login, for the game server: 64 units of text and 25 bytes, as the login server gave them.
     std::array<std::byte, 128> GameAccount{};
     std::array<std::byte, 25> Ticket{};
 

@@ -14,7 +14,7 @@ struct MessageBoxResult
     uint32_t Button;
 };
 
-// Who waits for the answer of the message box. The box stays open until somebody closes it, or its sink ends.
+// A class that the message box tells its answer. The box stays open until somebody closes it, or this one ends.
 class IMessageBoxEvent
 {
 public:

@@ -72,8 +72,8 @@ public:
     bool CullEnable = true;                     // without it, it is drawn wherever it is
     glm::vec4 Colour{1.0f};                     // with which the shader of models multiplies
 
-    // Whose bones move its skin: the first of its own controllers that has any, or one that another entity drives, as
-    // the body does for the clothes: then it is there as long as this names it. Null for none.
+    // The controller whose bones move the skin: the first of its own controllers that has any, or one that another
+    // entity drives, as the body does for the clothes: then it is there as long as this names it. Null for none.
     const qzSkinnedMeshCtrl* Pose = nullptr;
 
     // Where it is drawn when it is in view; null for nowhere. The queue outlives the entity.

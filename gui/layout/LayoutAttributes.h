@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-// Whose attributes are read: some count in one of the two only.
+// The kind of XML element that the attributes stand in: some count in one of the two only.
 enum class LayoutKind : uint8_t
 {
     Element = 1,

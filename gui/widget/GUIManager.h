@@ -119,7 +119,7 @@ public:
 
     GUIEffectList& GetEffects() { return Effects; }
 
-    // Whose script runs, or ran last.
+    // The element whose script runs, or ran last.
     IGUIElement* GetScriptElement() const { return ScriptElement.Get(); }
     void RunScript(IGUIElement& element, const std::string& source);
 

@@ -1,7 +1,5 @@
 #include "gui/widget/IGUIElement.h"
 
-#include "gui/draw/GUIRenderManager.h"
-#include "gui/text/TextLayout.h"
 #include "gui/widget/GUIManager.h"
 
 #include <algorithm>
@@ -202,110 +200,13 @@ IGUIElement* IGUIElement::HitTest(GUIPoint point)
     return isInside && CanHover ? this : nullptr;
 }
 
-void IGUIElement::SetTexture(GUITexture* texture)
-{
-    Set(Texture, texture);
-}
-
-void IGUIElement::SetTexture(std::string_view path)
-{
-    SetTexture(path.empty() ? nullptr : &GUIRenderManager::Instance().LoadTexture(path));
-}
-
-void IGUIElement::SetTexturePos(GUIPoint position)
-{
-    if (!VertexBase)
-    {
-        Set(TextureRect, TextureRect.MovedTo(position));
-    }
-}
-
-void IGUIElement::SetTextureRect(const GUIRect& rect)
-{
-    Set(TextureRect, rect);
-}
-
-GUIRect IGUIElement::GetTextureRect() const
-{
-    if (VertexBase)
-    {
-        return TextureRect;
-    }
-    return GUIRect::FromEdges(TextureRect.Left, TextureRect.Top, TextureRect.Left + LocalRect.GetWidth() / Scale.X,
-                              TextureRect.Top + LocalRect.GetHeight() / Scale.Y);
-}
-
-void IGUIElement::SetVertexBase(bool vertexBase)
-{
-    Set(VertexBase, vertexBase);
-}
-
 void IGUIElement::SetImageColor(const ColorRecord& color)
 {
-    Set(ImageColor, color);
+    ElementLook::SetImageColor(color);
     for (IGUIElement* child : Children)
     {
         child->SetImageColor(color);
     }
-}
-
-void IGUIElement::SetImageRotation(float radians)
-{
-    Set(ImageTurn.Radians, radians);
-}
-
-void IGUIElement::SetImageRotCenter(GUIPoint centre)
-{
-    Set(ImageTurn.Centre, centre);
-}
-
-void IGUIElement::SetText(std::u16string_view text)
-{
-    if (text != Text)
-    {
-        Text = text;
-        Changed();
-    }
-}
-
-void IGUIElement::SetFont(const GUIFont* font)
-{
-    Set(Font, font);
-}
-
-void IGUIElement::SetFontColor(const ColorRecord& color)
-{
-    Set(FontColor, color);
-}
-
-void IGUIElement::SetTextFormat(uint32_t format)
-{
-    Set(Format, format);
-}
-
-void IGUIElement::SetTextWeight(uint32_t weight)
-{
-    Set(Weight, std::min(weight, 3u));
-}
-
-void IGUIElement::SetOutLine(bool outLine)
-{
-    Set(OutLine, outLine);
-}
-
-void IGUIElement::SetTextOffset(const GUIRect& offset)
-{
-    Set(TextOffset, offset);
-}
-
-void IGUIElement::SetFontRotation(float radians)
-{
-    Set(FontTurn.Radians, radians);
-}
-
-void IGUIElement::SetFontRotCenter(GUIPoint centre)
-{
-    Set(FontTurn.Centre, centre);
 }
 
 void IGUIElement::SetLayer(int32_t layer)
@@ -397,42 +298,6 @@ void IGUIElement::Render(const View& view) const
     RenderText(view, FontColor);
 }
 
-void IGUIElement::RenderImage(const View& view, uint32_t frame) const
-{
-    if (!Texture)
-    {
-        return;
-    }
-    GUIRect source = GetTextureRect();
-    source = source.MovedBy({0, float(frame) * source.GetHeight()});
-    view.Canvas.SetRotation(ImageTurn.Radians, view.Place.GetPosition() + ImageTurn.Centre);
-    view.Canvas.AddQuad(*Texture, view.Place, source, ImageColor, view.Clip);
-    view.Canvas.SetRotation(0, {});
-}
-
-void IGUIElement::RenderText(const View& view, const ColorRecord& color, float shift) const
-{
-    if (!Font || Text.empty())
-    {
-        return;
-    }
-    TextLook look = GetTextLook();
-    look.Colour = color;
-    view.Canvas.SetRotation(FontTurn.Radians, view.Place.GetPosition() + FontTurn.Centre);
-    DrawWords({view.Canvas, GetTextPlace(view.Place).MovedBy({shift, shift}), view.Clip}, look);
-    view.Canvas.SetRotation(0, {});
-}
-
-void IGUIElement::DrawWords(const View& view, const TextLook& look) const
-{
-    DrawText(view.Canvas, Text, *Font, view.Place, Format, look, view.Clip);
-}
-
-GUIRect IGUIElement::GetTextPlace(const GUIRect& place) const
-{
-    return place.WithOffset(TextOffset);
-}
-
 void IGUIElement::RenderTree(GUICanvas& canvas, GUIPoint corner, const GUIRect& clip) const
 {
     if (!Visible)
@@ -487,17 +352,6 @@ void IGUIElement::ForEachChild(const std::function<void(IGUIElement&)>& call)
         {
             call(*child);
         }
-    }
-}
-
-// Whatever is drawn differently afterwards goes through here.
-template <typename Value>
-void IGUIElement::Set(Value& member, const Value& value)
-{
-    if (!(member == value))
-    {
-        member = value;
-        Changed();
     }
 }
 }

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "gui/draw/GUICanvas.h"
-#include "gui/draw/GUIRect.h"
-#include "gui/text/GUIFont.h"
+#include "gui/widget/ElementLook.h"
 #include "gui/widget/GUIElementType.h"
 #include "gui/widget/GUIEvent.h"
 #include "gui/widget/ScriptEvent.h"
@@ -18,13 +16,10 @@
 namespace UI
 {
 class WidgetPool;
-class GUITexture;
 
-// Base of everything in the interface: a place in its parent, a picture, a text and children. GUIManager makes them,
-// and Close() ends them; whoever keeps one keeps an ElementRef. Logic thread only.
-//
-// What changes the picture of an element calls Changed(), or the screen stays as it is.
-class IGUIElement : public IEventReceiver
+// Base of everything in the interface: a place in its parent, children, events and scripts; its picture and its text
+// are its look. GUIManager makes them, and Close() ends them; whoever keeps one keeps an ElementRef. Logic thread only.
+class IGUIElement : public IEventReceiver, public ElementLook
 {
 public:
     IGUIElement();
@@ -94,41 +89,7 @@ public:
     // The topmost at that point of the parent; null for none.
     virtual IGUIElement* HitTest(GUIPoint point);
 
-    // The picture: a part of the texture as large as the element, or, with a vertex base, the texture rectangle in the
-    // element's size.
-
-    GUITexture* GetTexture() const { return Texture; }
-    void SetTexture(GUITexture* texture);
-    void SetTexture(std::string_view path); // empty for none
-    void SetTexturePos(GUIPoint position);
-    void SetTextureRect(const GUIRect& rect);
-    GUIRect GetTextureRect() const; // what it shows
-    void SetVertexBase(bool vertexBase);
-    const ColorRecord& GetImageColor() const { return ImageColor; }
     void SetImageColor(const ColorRecord& color); // of its children, too
-    // Clockwise around a point of the element.
-    float GetImageRotation() const { return ImageTurn.Radians; }
-    void SetImageRotation(float radians);
-    void SetImageRotCenter(GUIPoint centre);
-
-    // The text.
-
-    const std::u16string& GetText() const { return Text; }
-    bool IsTextEmpty() const { return Text.empty(); }
-    virtual void SetText(std::u16string_view text);
-    const GUIFont* GetFont() const { return Font; }
-    virtual void SetFont(const GUIFont* font);
-    const ColorRecord& GetFontColor() const { return FontColor; }
-    void SetFontColor(const ColorRecord& color);
-    uint32_t GetTextFormat() const { return Format; } // TextFormat
-    void SetTextFormat(uint32_t format);
-    void SetTextWeight(uint32_t weight);
-    void SetOutLine(bool outLine);
-    // Is added to the four edges.
-    void SetTextOffset(const GUIRect& offset);
-    float GetFontRotation() const { return FontTurn.Radians; }
-    void SetFontRotation(float radians);
-    void SetFontRotCenter(GUIPoint centre);
 
     // Of top-level elements: 0 to 3, higher ones lie above; showing one hides the others of its group.
 
@@ -176,7 +137,7 @@ public:
     void UnbindEffect();
 
     // Its window is drawn anew.
-    void Changed() { GetTopLevel().IsDrawn = false; }
+    void Changed() override { GetTopLevel().IsDrawn = false; }
     // The window, or whatever else stands in the root, that it belongs to.
     IGUIElement& GetTopLevel();
     // The same, but the window on a modal screen in place of the screen.
@@ -184,22 +145,8 @@ public:
     void UpdateRenderBuffer() { Changed(); } // as scripts and windows call it
 
 protected:
-    // Where and how far an element is drawn, counted from its window's corner.
-    struct View
-    {
-        GUICanvas& Canvas;
-        GUIRect Place, Clip;
-    };
     // Draws the element itself, without its children: its picture, then its text.
     virtual void Render(const View& view) const;
-    // The frame below the first one, for states.
-    void RenderImage(const View& view, uint32_t frame = 0) const;
-    void RenderText(const View& view, const ColorRecord& color, float shift = 0) const;
-    static constexpr ColorRecord DisabledColor = ColorRecord::FromBytes(128, 128, 128); // of its text
-    // For elements that keep their text laid out.
-    virtual void DrawWords(const View& view, const TextLook& look) const;
-    GUIRect GetTextPlace(const GUIRect& place) const;
-    TextLook GetTextLook() const { return {FontColor, Weight, OutLine}; }
 
     // Nothing of the children is seen outside this element.
     virtual bool ClipsChildren() const { return false; }
@@ -216,13 +163,7 @@ protected:
     // Calls it for every child there is now, as long as it is still one. Calls may add, move and close any of them.
     void ForEachChild(const std::function<void(IGUIElement& child)>& call);
 
-    std::u16string Text;
     GUIRect LocalRect;
-    const GUIFont* Font = nullptr;
-    ColorRecord FontColor, ImageColor;
-    GUIRect TextOffset;
-    uint32_t Format = 0, Weight = 0;
-    bool OutLine = false;
     bool Visible = true, Enabled = true, CanHover = true, IsAuto = false;
 
 private:
@@ -230,17 +171,10 @@ private:
     friend class WidgetPool;
     friend class WidgetPools;
 
-    struct Turn
-    {
-        float Radians = 0;
-        GUIPoint Centre;
-    };
-
     // The children as one looks for them.
     virtual const std::vector<IGUIElement*>& GetSearched() const { return Children; }
     void RenderTree(GUICanvas& canvas, GUIPoint corner, const GUIRect& clip) const;
-    template <typename Value>
-    void Set(Value& member, const Value& value);
+    GUIPoint GetDrawnSize() const override { return {LocalRect.GetWidth() / Scale.X, LocalRect.GetHeight() / Scale.Y}; }
 
     WidgetPool* Pool = nullptr;
     uint32_t Life = 0;
@@ -252,10 +186,6 @@ private:
     std::vector<IGUIElement*> Children;
     IEventReceiver* Receiver = nullptr;
 
-    GUITexture* Texture = nullptr;
-    GUIRect TextureRect; // without a vertex base, only its corner counts
-    bool VertexBase = false;
-    Turn ImageTurn, FontTurn;
     GUIRect MoveRect;
     GUIPoint Scale{1, 1};
 

@@ -2,6 +2,7 @@
 
 #include "logic/artifact/ArtifactConfig.h"
 #include "logic/world/deportment/StallDeportment.h"
+#include "Show/object/HVObject.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>

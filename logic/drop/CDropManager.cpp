@@ -17,6 +17,7 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/object/PropertyRecords.h"
 #include "records/ReadList.h"
+#include "Show/object/HVObject.h"
 
 // Of the player, or somebody of his team.
 static std::u16string GetMateName(uint32_t object)

@@ -6,6 +6,7 @@
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/world/effect/EffectManager.h"
 #include "records/ReadPlace.h"
+#include "Show/object/HVObject.h"
 
 #include <algorithm>
 #include <cmath>

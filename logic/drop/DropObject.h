@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Lib_Base/Inc/PoolBase.h"
 #include "logic/world/object/GameObject.h"
 
 class ByteReader;

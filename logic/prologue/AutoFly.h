@@ -2,6 +2,7 @@
 
 #include "logic/prologue/IAutoScene.h"
 #include "logic/world/object/Player.h"
+#include "Show/object/HVObject.h"
 
 #include <span>
 

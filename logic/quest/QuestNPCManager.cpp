@@ -4,6 +4,7 @@
 #include "logic/world/effect/EffectManager.h"
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "Show/object/HVObject.h"
 
 namespace
 {

@@ -6,7 +6,8 @@
 
 namespace
 {
-// Whoever recorded it may not have known its end. The decoder would make room for all that the file promises.
+// Makes the sizes in the file those of its bytes. A recorder that streams writes the largest numbers there, and the
+// decoder would make room for all that they promise.
 void CutSizes(std::span<std::byte> content)
 {
     constexpr size_t riffHead = 12, chunkHead = 8, sizePlace = 4;

@@ -67,7 +67,7 @@ constexpr Button Buttons[] = {
 
 constexpr int WheelStep = 120;
 
-// Who closes the page wants the chat back in the game.
+// The call that closing the page stands for: the chat comes back into the game.
 constexpr char PageClosed[] = "switchUI";
 constexpr size_t MostPageCalls = 100;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/StateMachineManager.h"
 #include "gui/widget/GUIManager.h"
 #include "platform/Window.h"
 #include "platform/WindowMessages.h"

@@ -1,3 +1,4 @@
+#include "core/script/LuaSystem.h"
 #include "logic/thing/ThingContainers.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/server/Field.h"

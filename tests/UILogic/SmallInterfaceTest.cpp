@@ -2,6 +2,7 @@
 #include "logic/quest/QstManager.h"
 #include "platform/Text.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/World.h"
 #include "tests/GlWindow.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/bag/ItemBagsUI.h"

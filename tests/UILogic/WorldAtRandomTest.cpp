@@ -1,3 +1,4 @@
+#include "core/config/ClientConfig.h"
 #include "core/message/MessageBox.h"
 #include "engine/gfx/gfxRenderer.h"
 #include "Lib_Base/Inc/Format.h"
@@ -13,6 +14,7 @@
 #include "platform/Files.h"
 #include "practice/formats/MapFile.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Field.h"
 #include "session/ChangeLineLogic.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"

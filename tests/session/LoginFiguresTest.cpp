@@ -1,3 +1,4 @@
+#include "game/StateMachineManager.h"
 #include "Show/GraphicsManager.h"
 #include "tests/session/PracticeGame.h"
 

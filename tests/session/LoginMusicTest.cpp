@@ -1,4 +1,7 @@
+#include "core/config/ClientConfig.h"
+#include "game/StateMachineManager.h"
 #include "platform/Files.h"
+#include "practice/server/World.h"
 #include "Show/sound/BGMPlayer.h"
 #include "Show/sound/SystemSoundManager.h"
 #include "tests/session/PracticeGame.h"

@@ -1,8 +1,18 @@
 #include "tests/session/PracticeGame.h"
 
+#include "core/config/ClientConfig.h"
+#include "core/message/DataStreamControlManager.h"
+#include "core/script/LuaSystem.h"
+#include "game/StateMachineManager.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
+#include "logic/quest/CQuestConifg.h"
+#include "logic/thing/ThingAttributeManager.h"
+#include "MapLoader/ResourceDownloadManager.h"
 #include "practice/folder/World.h"
+#include "practice/server/World.h"
+#include "UILogic/UIModule.h"
 
-PracticeGame::PracticeGame(const std::filesystem::path& interface)
+PracticeGame::PracticeGame(const std::filesystem::path& interface) : Machine(StateMachineManager::Instance())
 {
     Clock::SetByHand(1000, 1'000'000'000);
     WriteWorld(".", Server.GetPort());
@@ -30,6 +40,22 @@ PracticeGame::~PracticeGame()
 void PracticeGame::TearDown()
 {
     EXPECT_EQ(Server.Close(), std::vector<std::string>()) << "the game has sent that";
+}
+
+void PracticeGame::PlayUntil(const std::function<bool()>& condition)
+{
+    const uint64_t start = Clock::Milliseconds();
+    while (!condition())
+    {
+        ASSERT_LT(Clock::Milliseconds() - start, 60'000u);
+        Machine.Frame();
+        NextFrame();
+    }
+}
+
+void PracticeGame::PlayUntilIn(const MainStateBase& state)
+{
+    PlayUntil([&] { return Machine.GetCurrentState() == &state; });
 }
 
 void PracticeGame::LogIn()

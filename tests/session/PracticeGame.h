@@ -1,20 +1,17 @@
 #pragma once
 
-#include "core/config/ClientConfig.h"
-#include "core/message/DataStreamControlManager.h"
-#include "core/script/LuaSystem.h"
-#include "game/StateMachineManager.h"
-#include "Lib_Base/Inc/MessageTextManager.h"
-#include "logic/quest/CQuestConifg.h"
-#include "logic/thing/ThingAttributeManager.h"
-#include "MapLoader/ResourceDownloadManager.h"
 #include "platform/Clock.h"
-#include "practice/server/Record.h"
+#include "platform/Window.h"
+#include "practice/server/Server.h"
 #include "practice/server/World.h"
 #include "tests/GameFolder.h"
-#include "UILogic/UIModule.h"
 
+#include <functional>
 #include <gtest/gtest.h>
+
+class MainStateBase;
+class PracticeField;
+class StateMachineManager;
 
 // The game in the practice world, with its interface, but without its threads and without a window of the desktop. A
 // frame takes one millisecond. At the end, the server must not have refused anything that the game has sent.
@@ -28,27 +25,13 @@ protected:
     void TearDown() override;
 
     // Runs frames until the condition holds; fails when it does not within a minute on the game's clock.
-    template <typename Condition>
-    void PlayUntil(Condition condition)
-    {
-        uint64_t start = Clock::Milliseconds();
-        while (!condition())
-        {
-            ASSERT_LT(Clock::Milliseconds() - start, 60'000u);
-            Machine.Frame();
-            NextFrame();
-        }
-    }
+    void PlayUntil(const std::function<bool()>& condition);
+    void PlayUntilIn(const MainStateBase& state);
 
     // Between two frames. A game that repeats waits in each of them for whom it needs, and has longer ones.
     static void NextFrame()
     {
         GameWindow::IsRepeatable() ? Clock::Advance(GameWindow::Get()->FrameMilliseconds()) : Clock::Sleep(1);
-    }
-
-    void PlayUntilIn(const MainStateBase& state)
-    {
-        PlayUntil([&] { return Machine.GetCurrentState() == &state; });
     }
 
     // With the account that the launcher has handed over.
@@ -64,5 +47,5 @@ protected:
     GameFolder Folder;
     PracticeServer Server;
     std::shared_ptr<PracticeField> World; // once he enters it
-    StateMachineManager& Machine = StateMachineManager::Instance();
+    StateMachineManager& Machine;
 };

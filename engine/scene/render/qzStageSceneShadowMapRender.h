@@ -64,7 +64,7 @@ private:
     std::vector<qzRenderQueue*> Queues;
     const gfxRenderTarget* Target = nullptr;
     glm::mat4 LightViewProjection = Unshadowed;
-    // Whose constants the shader has; null for nobody's.
+    // The node and the pose whose constants the shader has; null for none.
     const qzNode* LastNode = nullptr;
     const qzSkinnedMeshCtrl* LastPose = nullptr;
 };

@@ -5,6 +5,7 @@
 #include "Lib_Base/Inc/Output.h"
 #include "logic/world/object/FightRules.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "Show/object/HVObject.h"
 
 #include <algorithm>
 #include <climits>

@@ -5,6 +5,7 @@
 #include "logic/world/object/FightRules.h"
 #include "platform/Clock.h"
 #include "Show/decal/HVDecalSystem.h"
+#include "Show/object/HVObject.h"
 
 #include <cmath>
 

@@ -2,6 +2,7 @@
 
 #include "logic/world/effect/EffectManager.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "Show/object/HVObject.h"
 
 // From the fallen one to the player.
 static void PlaySoul(const GameObject& fallen)

@@ -4,6 +4,7 @@
 #include "logic/world/effect/SwordLightingConfig.h"
 #include "logic/world/object/PlayerObject.h"
 #include "logic/world/status/PreattackModeManager.h"
+#include "Show/object/HVObject.h"
 
 static bool IsHoldingWeapon(const GameObject& object)
 {

@@ -108,6 +108,11 @@ void GameObject::ChangeSpeed(float speed)
     GameObjectPropertyManager::Instance().Notify(Id, ObjectProperty::Speed);
 }
 
+void GameObject::ReleaseModel()
+{
+    Model.reset();
+}
+
 void GameObject::ShowModel()
 {
     std::optional<HVObjectDesc> look = DescribeModel();

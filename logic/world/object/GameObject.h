@@ -5,11 +5,16 @@
 #include "logic/world/object/ObjectProperty.h"
 #include "logic/world/status/ObjectIntonate.h"
 #include "logic/world/status/StatusManager.h"
-#include "Show/object/HVObject.h"
+#include "Show/object/CHVAnimationEvent.h"
+#include "Show/object/HVObjectDesc.h"
 
 #include <array>
 #include <functional>
+#include <glm/vec3.hpp>
+#include <memory>
 #include <string>
+
+class HVObject;
 
 // What may change the look of an object for a time, the later over the earlier.
 enum class LookLayer
@@ -84,7 +89,7 @@ public:
     HVObject* GetModel() const { return Model.get(); }
     // Brings the model in line with what the object looks like now. The object keeps its place and what it does.
     void ShowModel();
-    void ReleaseModel() { Model.reset(); }
+    void ReleaseModel();
     // In place of that layer's change before; an empty one ends it.
     void SetLook(LookLayer layer, LookChange change);
 
@@ -171,7 +176,7 @@ private:
     bool HeadTextShown = true, SoulMark = false;
     MoveSteps Steps;
     Ref<DeportmentState> UsualDeportment, Deportment;
-    HVObjectPtr Model;
+    std::unique_ptr<HVObject> Model;
 
     const uint64_t Life = ++Lives;
     std::u16string Name;

@@ -6,6 +6,7 @@
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/GameObjectDeadHandler.h"
 #include "logic/world/object/GameObjectInfoRegistry.h"
+#include "Show/object/HVObject.h"
 
 namespace
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/ByteReader.h"
+#include "Lib_Base/Inc/PoolBase.h"
 #include "logic/world/object/GameObject.h"
 
 struct InhabitantInfo;

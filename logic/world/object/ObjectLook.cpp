@@ -1,6 +1,7 @@
 #include "logic/world/object/ObjectLook.h"
 
 #include "Lib_Base/Inc/XMLRow.h"
+#include "Show/object/HVObject.h"
 
 void ObjectLook::ReadSize(const XMLRow& row)
 {

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "Show/object/HVObject.h"
+#include "engine/math/Geometry.h"
+#include "Show/object/HVObjectDesc.h"
 
+class HVObject;
 class XMLRow;
 
 // How all of one type look, as its table has it.

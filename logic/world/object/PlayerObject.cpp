@@ -2,6 +2,7 @@
 
 #include "logic/world/object/GameObjectPropertyManager.h"
 #include "logic/world/object/PlayerNameHeight.h"
+#include "Show/object/HVObject.h"
 #include "Show/object/RoleAvatarConfig.h"
 
 constexpr ObjectProperty Maxima[] = {ObjectProperty::MaxHP, ObjectProperty::MaxMP, ObjectProperty::MaxSP};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Lib_Base/Inc/PoolBase.h"
 #include "logic/world/object/PlayerObject.h"
 
 // Another player comes into view.

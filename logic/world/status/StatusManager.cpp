@@ -8,6 +8,7 @@
 #include "logic/world/object/GameObject.h"
 #include "logic/world/object/MountConfig.h"
 #include "logic/world/status/StatusConfig.h"
+#include "Show/object/HVObject.h"
 
 #include <algorithm>
 #include <cmath>

@@ -22,7 +22,7 @@ bool ReadMemory(Dwfl*, Dwarf_Addr address, Dwarf_Word* result, void*)
     return CrashedProcess::Read(address, std::as_writable_bytes(std::span(result, 1))) == sizeof *result;
 }
 
-// Whoever calls an address without code has left his own on the stack.
+// Whether the process has called an address without code. Then the caller's address lies on the stack.
 bool HasLeftCode(const CrashedProcess& process)
 {
     const auto* target = process.FindMapping(process.Threads[0].Registers.rip);

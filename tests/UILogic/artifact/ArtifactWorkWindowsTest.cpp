@@ -1,5 +1,6 @@
 #include "logic/artifact/ArtifactObjectManager.h"
 #include "practice/server/People.h"
+#include "Show/object/HVObject.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/artifact/ArtifactMainUI.h"
 #include "UILogic/skill/SkillViewUI.h"

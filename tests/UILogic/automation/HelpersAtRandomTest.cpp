@@ -1,3 +1,4 @@
+#include "core/message/DataStreamControlManager.h"
 #include "core/message/MessageSubject.h"
 #include "logic/automation/AutoFightLogic.h"
 #include "logic/automation/AutoPickLogic.h"
@@ -22,6 +23,7 @@
 #include "practice/server/things/Things.h"
 #include "practice/Villagers.h"
 #include "session/ChangeLineLogic.h"
+#include "Show/object/HVObject.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/UILogic/RandomGame.h"
 #include "UILogic/automation/BattleHelpUI.h"

@@ -1,6 +1,7 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/MessageBox.h"
 #include "gui/widget/GUIMessageBox.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/chat/ChatLogic.h"
 #include "logic/thing/CDConfiguration.h"
 #include "platform/VirtualKeys.h"

@@ -1,3 +1,4 @@
+#include "core/script/LuaSystem.h"
 #include "Show/GraphicsManager.h"
 #include "tests/UILogic/quest/TalkGame.h"
 #include "UILogic/chat/CChatBubbleUI.h"

@@ -1,6 +1,8 @@
+#include "core/config/ClientConfig.h"
 #include "gui/widget/GUIChatEditEx.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Field.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/chat/CEmotionManager.h"
 #include "UILogic/chat/ChatPictures.h"

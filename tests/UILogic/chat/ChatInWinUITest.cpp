@@ -1,3 +1,4 @@
+#include "core/config/ClientConfig.h"
 #include "core/message/AskPlayer.h"
 #include "core/message/MessageBox.h"
 #include "core/script/LuaSystem.h"

@@ -1,6 +1,7 @@
 #include "gui/text/TextLayout.h"
 #include "gui/widget/GUIListBox.h"
 #include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/social/RelationManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/server/social/Chat.h"

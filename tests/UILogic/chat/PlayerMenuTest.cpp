@@ -1,3 +1,4 @@
+#include "core/config/ClientConfig.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/chat/P2PChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"

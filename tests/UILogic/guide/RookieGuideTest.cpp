@@ -1,4 +1,6 @@
+#include "core/config/ClientConfig.h"
 #include "core/message/MessageSubject.h"
+#include "core/script/LuaSystem.h"
 #include "logic/pet/PetSysManager.h"
 #include "logic/prologue/PrologueSceneManager.h"
 #include "logic/quest/QstManager.h"

@@ -8,6 +8,7 @@
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/map/MapManager.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Field.h"
 #include "practice/server/People.h"
 #include "practice/server/things/Things.h"
 #include "session/ChangeLineLogic.h"

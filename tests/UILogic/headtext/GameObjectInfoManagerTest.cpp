@@ -1,6 +1,7 @@
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/world/TextOutFactory.h"
 #include "practice/folder/Shaders.h"
+#include "Show/object/HVObject.h"
 #include "tests/logic/world/object/ObjectsTest.h"
 #include "tests/PictureWindow.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"

@@ -1,6 +1,8 @@
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Field.h"
+#include "practice/server/Record.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/IntoneUI.h"
 

@@ -9,6 +9,7 @@
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/formats/DdsFile.h"
+#include "practice/server/Field.h"
 #include "Show/GraphicsManager.h"
 #include "tests/PictureWindow.h"
 #include "tests/UILogic/InterfaceGame.h"

@@ -1,5 +1,6 @@
 #include "logic/thing/ThingContainers.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "practice/server/Record.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/PlayerAttributeUI.h"
 #include "UILogic/tooltip/SuspendMng.h"

@@ -1,4 +1,5 @@
 #include "core/config/ClientConfig.h"
+#include "core/script/LuaSystem.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/automation/BattleHelpUI.h"
 #include "UILogic/bag/ItemBagsUI.h"

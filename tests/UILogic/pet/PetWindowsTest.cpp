@@ -1,4 +1,6 @@
+#include "core/config/ClientConfig.h"
 #include "core/message/LongestAnswer.h"
+#include "core/script/LuaSystem.h"
 #include "gui/widget/GUIListBox.h"
 #include "logic/activity/AddictionSystem.h"
 #include "logic/pet/PetActivityManager.h"

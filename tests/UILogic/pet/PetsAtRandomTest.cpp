@@ -19,6 +19,7 @@
 #include "practice/server/things/Things.h"
 #include "practice/Villagers.h"
 #include "session/ChangeLineLogic.h"
+#include "Show/object/HVObject.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/UILogic/RandomGame.h"
 #include "UILogic/bag/ItemBagsUI.h"

@@ -1,4 +1,6 @@
+#include "core/config/ClientConfig.h"
 #include "core/message/MessageBox.h"
+#include "core/script/LuaSystem.h"
 #include "logic/quest/NPCManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/map/MapManager.h"

@@ -4,6 +4,7 @@
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Field.h"
 #include "practice/Villagers.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/quest/NpcTalkUI.h"

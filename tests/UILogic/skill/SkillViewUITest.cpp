@@ -4,6 +4,7 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Field.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/skill/SkillViewUI.h"

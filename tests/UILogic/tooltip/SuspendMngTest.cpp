@@ -1,3 +1,4 @@
+#include "core/script/LuaSystem.h"
 #include "gui/widget/GUIWindow.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/tooltip/SuspendMng.h"

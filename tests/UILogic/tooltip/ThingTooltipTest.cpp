@@ -1,6 +1,7 @@
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/thing/ThingContainers.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "practice/server/Record.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "tests/UILogic/tooltip/WriteRows.h"
 #include "UILogic/tooltip/TooltipData.h"

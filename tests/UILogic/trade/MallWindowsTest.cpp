@@ -1,4 +1,6 @@
+#include "core/config/ClientConfig.h"
 #include "core/message/GameSession.h"
+#include "core/script/LuaSystem.h"
 #include "logic/bag/BagManage.h"
 #include "platform/VirtualKeys.h"
 #include "practice/server/things/Things.h"

@@ -1,3 +1,4 @@
+#include "core/script/LuaSystem.h"
 #include "gui/widget/GUIWindow.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/InterfaceGame.h"

@@ -1,5 +1,7 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/NetClient.h"
+#include "core/script/LuaSystem.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
 #include "platform/VirtualKeys.h"
 #include "tests/UILogic/InterfaceGame.h"

@@ -9,6 +9,7 @@
 #include "logic/world/effect/EffectManager.h"
 #include "logic/world/effect/FloatText.h"
 #include "platform/Text.h"
+#include "Show/object/HVObject.h"
 #include "tests/Damage.h"
 #include "tests/logic/team/TellTeam.h"
 #include "tests/logic/world/object/ObjectsTest.h"

@@ -1,5 +1,7 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Record.h"
+#include "Show/ShowLayerEvent.h"
 #include "tests/session/PracticeGame.h"
 
 #include <atomic>

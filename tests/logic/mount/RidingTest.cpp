@@ -5,6 +5,7 @@
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
 #include "session/ChangeLineLogic.h"
+#include "Show/object/HVObject.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 

@@ -1,6 +1,7 @@
 #include "logic/shortcut/Shortcut.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "practice/server/Record.h"
 #include "records/ReadPlace.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"

@@ -1,6 +1,7 @@
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Field.h"
 #include "tests/UILogic/InterfaceGame.h"
 
 namespace

@@ -1,9 +1,12 @@
 #include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/skill/StatusLogicManager.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/effect/FloatText.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
+#include "practice/server/Record.h"
 #include "tests/session/PracticeGame.h"
 
 namespace

@@ -5,6 +5,7 @@
 #include "logic/talk/NpcVisit.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Field.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"

@@ -1,4 +1,5 @@
 #include "core/message/MessageBox.h"
+#include "core/script/LuaSystem.h"
 #include "gui/widget/GUITabBar.h"
 #include "logic/activity/LostTreasuryMng.h"
 #include "logic/activity/RookieGiftManager.h"

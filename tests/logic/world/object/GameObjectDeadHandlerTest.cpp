@@ -5,6 +5,8 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/status/PreattackModeManager.h"
 #include "practice/MeadowPlaces.h"
+#include "practice/server/Field.h"
+#include "practice/server/Record.h"
 #include "session/ChangeLineLogic.h"
 #include "tests/UILogic/InterfaceGame.h"
 

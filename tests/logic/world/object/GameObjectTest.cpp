@@ -1,4 +1,5 @@
 #include "core/config/FrameInfo.h"
+#include "Show/object/HVObject.h"
 #include "tests/engine/math/ExpectNear.h"
 #include "tests/logic/world/object/ObjectsTest.h"
 

@@ -1,6 +1,7 @@
 #include "logic/skill/StatusLogicManager.h"
 #include "logic/world/effect/EffectManager.h"
 #include "logic/world/status/StatusConfig.h"
+#include "Show/object/HVObject.h"
 #include "tests/Damage.h"
 #include "tests/logic/world/object/ObjectsTest.h"
 
