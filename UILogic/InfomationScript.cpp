@@ -18,16 +18,6 @@ constexpr auto Show = [](const Text& text, const Number& areas, const Number& ch
 };
 }
 
-ScriptNote::ScriptNote(ByteReader& reader)
-{
-    reader.Skip(4);
-    First = reader.Read<uint16_t>();
-    Second = reader.Read<uint8_t>();
-    reader.Skip(5);
-    Title = reader.ReadText16(32);
-    Text = reader.ReadText16(reader.Left() / sizeof(char16_t));
-}
-
 void InfomationScript::SetUp()
 {
     Receive(&InfomationScript::OnNote);

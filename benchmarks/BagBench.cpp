@@ -48,19 +48,16 @@ public:
         {
             PlayFrame();
         }
-        PracticeRecord content(21509);
-        content.At(4).Write(ContainerType::NormalBag);
-        content.At(6).Write(uint8_t(CellCount));
-        ByteWriter& things = content.At(9);
+        ContainerContent content{.Container = ContainerType::NormalBag, .Things = {}};
         for (uint32_t id = 1; id <= CellCount; ++id)
         {
             ItemRecord item;
             item.Id = id;
             item.Count = CellCount;
-            WriteThingRecord(things, item);
+            content.Things.push_back(item);
             StartCoolDown(id);
         }
-        Bring(content.Finish());
+        Bring(WriteRecord(content));
         ItemBagsUI::Instance().Show();
         Stage.emplace("Interface", *QZ3D::GetRenderer())
             .AddQueue(*GraphicsManager::Instance().GetPipeline()->GetQueue("ui_system_effect"));

@@ -5,7 +5,6 @@
 #include "gui/widget/GUIManager.h"
 #include "Lib_Base/Inc/Format.h"
 #include "logic/chat/ChatLogic.h"
-#include "practice/server/Record.h"
 #include "practice/server/social/Chat.h"
 #include "UILogic/chat/ChatList.h"
 #include "UILogic/chat/ChatPictures.h"
@@ -29,10 +28,8 @@ std::u16string MakeText(uint32_t number)
 
 std::vector<std::byte> MakeRecord(uint32_t number)
 {
-    PracticeRecord record = MakeChatRecord(
-        {.Id = int32_t(number), .Channel = ChatChannel::Local, .Text = MakeText(number), .Speaker = MakeName(number)});
-    const auto bytes = record.Finish();
-    return {bytes.begin(), bytes.end()};
+    return WriteRecord(ChatMessage{
+        {.Id = int32_t(number), .Channel = ChatChannel::Local, .Text = MakeText(number), .Speaker = MakeName(number)}});
 }
 
 // Everybody near the player talks at once.

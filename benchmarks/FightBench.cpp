@@ -2,8 +2,9 @@
 #include "benchmarks/PlainPoses.h"
 #include "benchmarks/PracticeMeadow.h"
 #include "logic/world/effect/FloatText.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/People.h"
+#include "records/SkillRecords.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
 
@@ -29,8 +30,8 @@ public:
             const auto& like = static_cast<const PracticePerson&>(*heroes[i]);
             const PracticePerson hero(1 + 2 * i, like.Role, place, place + glm::vec2(1, 0));
             const PracticeMonster wolf(2 + 2 * i, {1 + i % 2, 5, 1'000'000}, place + glm::vec2(1.3f, 0));
-            Bring(hero.DescribeArrival(0).Finish());
-            Bring(wolf.DescribeArrival(0).Finish());
+            Bring(WriteRecord(hero.DescribeArrival(0)));
+            Bring(WriteRecord(wolf.DescribeArrival(0)));
             Jobs.push_back(like.Role.Look.Job);
         }
         PlayFrame(); // links the programs, too
@@ -68,18 +69,11 @@ private:
         const bool isHero = fighter % 2 == 1;
         const uint32_t target = isHero ? fighter + 1 : fighter - 1;
         const uint16_t blow = isHero ? blows[Jobs[fighter / 2]] : bite;
-        PracticeRecord use(21006);
-        use.At(4).Write(fighter);
-        use.At(8).Write(uint8_t(1));
-        use.At(9).Write(target);
-        use.At(29).Write(isHero && Frame / FramesPerSecond % 3 == 0 ? fire : blow);
-        use.At(31).Write(uint8_t(1)); // its level
-        use.At(40).Write(uint8_t(1));
-        use.At(42).Write(target);
-        use.At(46).Write(uint8_t(1)); // it meets
-        use.At(49).Write(loss);
-        use.At(53).Write(uint8_t(0));
-        Bring(use.Finish());
+        Bring(WriteRecord(SkillCast{.Caster = fighter,
+                                    .Targets = {target},
+                                    .Skill = isHero && Frame / FramesPerSecond % 3 == 0 ? fire : blow,
+                                    .Level = 1,
+                                    .Hits = {{.Target = target, .What = HitKind::Normal, .Value = loss}}}));
         // The game writes the losses of the player and his enemy only.
         ShowFloatText(*Objects().FindObject(target), u"-12", FloatTextLane::Rising, 0xFFFFFFFF);
     }

@@ -44,7 +44,7 @@ public:
     {
         for (const std::unique_ptr<PracticeFigure>& player : MakeCrowd(PlayerCount))
         {
-            Bring(player->DescribeArrival(0).Finish());
+            Bring(WriteRecord(static_cast<const PracticePerson&>(*player).DescribeArrival(0)));
         }
         for (int frame = 0; frame < 50; ++frame) // all names are written, and the programs linked
         {

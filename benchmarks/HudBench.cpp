@@ -47,8 +47,8 @@ public:
         {
             const glm::vec2 place(float(i % 10) * 2.6f - 11.7f, float(i / 10) * 4.4f - 18);
             const auto& like = static_cast<const PracticePerson&>(*people[i]);
-            Bring(PracticePerson(1 + 2 * i, like.Role, place, place + glm::vec2(0, 1)).DescribeArrival(0).Finish());
-            Bring(PracticeMonster(2 + 2 * i, {1, 5, 100}, place + glm::vec2(1.3f, 0)).DescribeArrival(0).Finish());
+            Bring(WriteRecord(PracticePerson(1 + 2 * i, like.Role, place, place + glm::vec2(0, 1)).DescribeArrival(0)));
+            Bring(WriteRecord(PracticeMonster(2 + 2 * i, {1, 5, 100}, place + glm::vec2(1.3f, 0)).DescribeArrival(0)));
         }
         TargetGameObjectManager::Instance().SelectTarget(Objects().FindObject(2));
         ShortcutGroups shortcuts;

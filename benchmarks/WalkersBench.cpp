@@ -24,9 +24,7 @@ public:
     {
         for (const std::unique_ptr<PracticeFigure>& player : MakeCrowd(PlayerCount))
         {
-            PracticeRecord arrival = player->DescribeArrival(0);
-            const std::span<const std::byte> record = arrival.Finish();
-            Arrivals.emplace_back(record.begin(), record.end());
+            Arrivals.push_back(WriteRecord(static_cast<const PracticePerson&>(*player).DescribeArrival(0)));
         }
     }
 

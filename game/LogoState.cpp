@@ -8,7 +8,6 @@
 #include "session/AccountLogin.h"
 #include "session/AutomaticEntry.h"
 #include "session/LoginFigures.h"
-#include "session/LoginRecords.h"
 #include "session/LoginServerManage.h"
 #include "session/LogoLogic.h"
 #include "session/ServerTime.h"

@@ -130,32 +130,26 @@ struct LastName : Name
     void Read(ByteReader& bytes) const;
 };
 
-// How many entries a list has, or units a text, that follows as a field of its own: at once or later.
-template <typename Number, typename Items>
+// How many entries a list has that follows as a field of its own: at once or later.
+template <typename Number, typename Entries>
 struct CountField
 {
-    Items& Value;
-    size_t Most;     // that are read, whatever the number says
-    size_t Unit = 1; // 2 when it counts the bytes of a wide text
+    Entries& Value;
+    size_t Most; // that are read, whatever the number says
 };
-template <typename Number, typename Items>
-CountField<Number, Items> Count(Items& items, size_t most = SIZE_MAX)
+template <typename Number, typename Entries>
+CountField<Number, Entries> Count(Entries& entries, size_t most = SIZE_MAX)
 {
-    return {items, most};
-}
-template <typename Number>
-CountField<Number, std::u16string> ByteCount(std::u16string& text)
-{
-    return {text, SIZE_MAX, sizeof(char16_t)};
+    return {entries, most};
 }
 
-// A text without an end of its own: the record ends with it.
+// A text of any length, up to the end of the record, which is a zero.
 template <typename Unit>
 struct Rest
 {
     explicit Rest(std::basic_string<Unit>& value) : Value(value) {}
     void Read(ByteReader& bytes) const { TextField<Unit>{Value, bytes.Left() / sizeof(Unit)}.Read(bytes); }
-    void Write(ByteWriter& bytes) const { bytes.WriteBytes(std::as_bytes(std::span(Value))); }
+    void Write(ByteWriter& bytes) const { TextField<Unit>{Value, Value.size() + 1}.Write(bytes); }
 
     std::basic_string<Unit>& Value;
 };

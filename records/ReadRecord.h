@@ -4,6 +4,7 @@
 #include "records/ReportDamaged.h"
 #include "records/WriteRecord.h"
 
+#include <utility>
 #include <vector>
 
 // Reads the fields that a record lists. Whether all of them were there and possible is known to the ByteReader.
@@ -49,20 +50,13 @@ private:
         }
     }
 
-    template <typename Unit>
-    void Read(std::basic_string<Unit>& text) // as long as its count has made it
-    {
-        SkipUnused();
-        As::TextField<Unit>{text, text.size()}.Read(Bytes);
-    }
-
     // A count that promises more entries than there are costs no more than what lacks, and a line in the log: the
     // entries before it are good.
     template <typename Entry>
     void Read(std::vector<Entry>& entries)
     {
         SkipUnused();
-        for (size_t i = 0; i < entries.size(); ++i)
+        for (size_t i = 0; i < entries.size() && Bytes.Ok(); ++i)
         {
             const ByteReader before = Bytes;
             Read(entries[i]);
@@ -82,11 +76,6 @@ private:
         // One more than there can be, so that reading them finds that some lack.
         const size_t most = std::min(count.Most, Bytes.Left() / leastSize + 1);
         count.Value.resize(std::min<size_t>(ReadNumber<Number>(), most));
-    }
-    template <typename Number, typename Unit>
-    void Read(As::CountField<Number, std::basic_string<Unit>> count)
-    {
-        count.Value.resize(std::min<size_t>(ReadNumber<Number>() / count.Unit, Bytes.Left() / sizeof(Unit)));
     }
 
     template <typename Entries, typename Member>

@@ -21,7 +21,7 @@ struct TeamMember : RoleRecord
     std::optional<uint16_t> Map;
 };
 
-// Who gets the things that are found.
+// The member who gets a thing that is found.
 enum class TeamPick : uint8_t
 {
     Free, // who comes first
@@ -34,11 +34,11 @@ struct TeamInfo
     static constexpr size_t MostMembers = 5;
 
     uint32_t Id = 0; // 0 for none
-    std::u16string Name;
+    std::u16string Name{};
     uint32_t Leader = 0; // a role
     uint8_t CommonMode = 0;
     TeamPick Pick{};
-    std::vector<TeamMember> Members; // the player is one of them
+    std::vector<TeamMember> Members{}; // the player is one of them
 };
 
 struct TeamNotice
@@ -87,7 +87,7 @@ struct TeamCreated
 
     uint32_t Team = 0, Leader = 0;
     TeamResult Given = Done;
-    std::u16string Name;
+    std::u16string Name{};
 };
 
 struct TeamRenamed
@@ -97,7 +97,7 @@ struct TeamRenamed
     void Pass(auto& fields) { fields(Unused{8}, Given, Unused{1}, As::Name(Name)); }
 
     TeamResult Given = Done;
-    std::u16string Name;
+    std::u16string Name{};
 };
 
 struct TeamMemberLeft
@@ -162,7 +162,7 @@ struct TeamInvitation
 
     Answer Given{};
     uint32_t Inviter = 0; // a role
-    std::u16string InviterName, InvitedName, TeamName;
+    std::u16string InviterName{}, InvitedName{}, TeamName{};
 };
 
 // What he says whom the player has invited, and who he is.
@@ -174,7 +174,7 @@ struct TeamInvitationAnswer
 
     uint32_t Team = 0, Leader = 0;
     TeamResult Given = 0;
-    TeamMember Invited;
+    TeamMember Invited{};
 };
 
 // Somebody would like to join.
@@ -196,7 +196,7 @@ struct TeamApplication
     void Pass(auto& fields) { fields(Unused{4}, Applicant, Unused{4}, As::Name(Member)); }
 
     TeamApplicant Applicant;
-    std::u16string Member; // whom he asks
+    std::u16string Member{}; // whom he asks
 };
 
 // The same for a team that he has applied to before.
@@ -228,7 +228,7 @@ struct TeamApplicationAnswer
 
     uint32_t Team = 0;
     TeamResult Given = Joined;
-    TeamMember Applicant;
+    TeamMember Applicant{};
 };
 
 // Another player belongs to a team.
@@ -238,7 +238,7 @@ struct NearbyTeam
     void Pass(auto& fields) { fields(Unused{4}, Leader, Role, Unused{4}, As::LastName(Name)); }
 
     uint32_t Leader = 0, Role = 0;
-    std::u16string Name;
+    std::u16string Name{};
 };
 
 // The leader would like all to walk behind him.
@@ -291,7 +291,7 @@ struct TeamNameRequest
     void Pass(auto& fields) { fields(As::OwnRole(Role), As::Name(Name)); }
 
     uint32_t Role = 0;
-    std::u16string Name;
+    std::u16string Name{};
 };
 using CreateTeamRequest = TeamNameRequest<24405>;
 using RenameTeamRequest = TeamNameRequest<24407>;

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "records/AvatarParts.h"
-#include "records/Fields.h"
+#include "records/LoginRecords.h"
 
 // Something happens to an object, and the record says no more than which one it is.
 template <uint16_t Record>
@@ -33,7 +32,7 @@ struct LineEntry
     static constexpr uint16_t Identifier = 10007;
     void Pass(auto& fields) { fields(Unused{2}, Token); }
 
-    std::array<uint8_t, 25> Token{}; // for the answer
+    LoginTicket Token{}; // for the answer
 };
 
 struct LineEntryAnswer
@@ -41,7 +40,7 @@ struct LineEntryAnswer
     static constexpr uint16_t Identifier = 10008;
     void Pass(auto& fields) { fields(Unused{2}, Token, Unused{1}); }
 
-    std::array<uint8_t, 25> Token{};
+    LoginTicket Token{};
 };
 
 // The game shows the map, and asks for all that stands there.
@@ -53,7 +52,19 @@ struct MapReadyRequest
     uint16_t PlayerId = 0; // its lower half
 };
 
-// What he has lived through in the prologue is over.
+// The game has begun to load the map, and is done with all that belongs to that.
+struct MapChangeBegun
+{
+    static constexpr uint16_t Identifier = 10050;
+    void Pass(auto&) {}
+};
+struct MapChangeEnded
+{
+    static constexpr uint16_t Identifier = 10051;
+    void Pass(auto&) {}
+};
+
+// What he has lived through in the prologue is over. The game says the same once he has seen it.
 struct PrologueEnded
 {
     static constexpr uint16_t Identifier = 10011;

@@ -37,10 +37,10 @@ private:
         }
     }
 
-    template <typename Number, typename Items>
-    void Write(As::CountField<Number, Items> count)
+    template <typename Number, typename Entries>
+    void Write(As::CountField<Number, Entries> count)
     {
-        Bytes.Write(Number(count.Value.size() * count.Unit));
+        Bytes.Write(Number(count.Value.size()));
     }
 
     template <typename Entries, typename Member>
@@ -58,13 +58,13 @@ private:
     ByteWriter& Bytes;
 };
 
-// The record's bytes, without its header.
+// The bytes of a record, without its header, or of a single field.
 template <typename Kind>
 std::vector<std::byte> WriteFields(Kind record)
 {
     ByteWriter bytes;
     FieldWriter fields(bytes);
-    record.Pass(fields);
+    fields(record);
     return bytes.Take();
 }
 

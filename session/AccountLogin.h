@@ -4,7 +4,7 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "session/LoginRecords.h"
+#include "records/LoginRecords.h"
 
 class IAccountLoginEvent : public virtual ListenerBase
 {

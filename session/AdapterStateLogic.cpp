@@ -10,24 +10,13 @@ void AdapterStateLogic::CreateRole(const RoleRecord& role)
     PendingRole = role;
     PendingRole.Level = 1;
 
-    MessageRecord request(RoleAnswer::Create);
-    request.WriteText16(role.Name, 32);
-    request.Write(role.Look.Sex);
-    request.Write(role.Look.Race);
-    request.Write(role.Look.Job);
-    request.WriteZeros(1);
-    request.Write<uint32_t>(role.Parts[AvatarPart::Head].Id);
-    request.Write<uint32_t>(role.Parts[AvatarPart::Top].Id);
-    request.Write(role.Look.Face);
-    SendRecord(std::move(request));
+    SendRecord(
+        CreateRoleRequest{role.Name, role.Look, role.Parts[AvatarPart::Head].Id, role.Parts[AvatarPart::Top].Id});
 }
 
 void AdapterStateLogic::DeleteRole(const RoleRecord& role)
 {
-    MessageRecord request(RoleAnswer::Delete);
-    request.WriteText16(CurrentSession.Account, 64);
-    request.WriteText16(role.Name, 32);
-    SendRecord(std::move(request));
+    SendRecord(DeleteRoleRequest{CurrentSession.Account, role.Name});
 }
 
 bool AdapterStateLogic::IsRefusal(const RoleAnswer& answer)
@@ -39,10 +28,7 @@ bool AdapterStateLogic::IsRefusal(const RoleAnswer& answer)
 void AdapterStateLogic::EnterGame()
 {
     GameObjectManager::BeginAnew().GetMainPlayer().SetRole(CurrentSession.Role);
-    MessageRecord request(RoleAnswer::Enter);
-    request.WriteText16(CurrentSession.Role.Name, 32);
-    request.WriteBytes(CurrentSession.Ticket);
-    SendRecord(std::move(request));
+    SendRecord(EnterWorldRequest{CurrentSession.Role.Name, CurrentSession.Ticket});
 }
 
 void AdapterStateLogic::ReturnToLogo()

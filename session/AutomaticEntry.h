@@ -3,7 +3,7 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "records/RoleRecord.h"
+#include "records/LoginRecords.h"
 #include "session/ILoginServerEvent.h"
 
 // Goes into the world for a player who is not there, with the first open line and the first role, and ends the game

@@ -8,13 +8,6 @@
 
 #include <algorithm>
 
-namespace
-{
-constexpr uint16_t LineListRequest = 10500;
-constexpr uint16_t ChangeRequest = 10502;
-constexpr uint16_t LineLogin = 10507;
-}
-
 void ChangeLineLogic::SetUp()
 {
     Receive(&ChangeLineLogic::OnLineEntry);
@@ -25,7 +18,7 @@ void ChangeLineLogic::SetUp()
 
 void ChangeLineLogic::RequestLineList()
 {
-    SendRecord(LineListRequest, Gap{4}, GetMainPlayer().GetRoleId());
+    SendRecord(LineListRequest{GetMainPlayer().GetRoleId()});
 }
 
 bool ChangeLineLogic::RequestChangeLine(uint8_t line)
@@ -44,7 +37,7 @@ bool ChangeLineLogic::RequestChangeLine(uint8_t line)
     Player& player = GetMainPlayer();
     ObjectWalk::Instance().StopWalk(player);
     player.StopActing();
-    SendRecord(ChangeRequest, Gap{4}, player.GetRoleId(), line);
+    SendRecord(LineChangeRequest{player.GetRoleId(), line});
     return true;
 }
 
@@ -79,12 +72,8 @@ void ChangeLineLogic::OnReconnectOrder(const ReconnectOrder& order)
     Notify(IChangeLineEvent::Event::Reconnecting);
     GameObjectManager::Instance().ClearAll(); // the next server does not know whom this one has shown
 
-    NetClient& client = NetClient::Instance();
-    client.Connect(order.Address, order.Port); // a failure is told like a connection that was lost
-    MessageRecord login(LineLogin);
-    login.WriteBytes(CurrentSession.GameAccount);
-    login.WriteBytes(CurrentSession.Ticket);
-    client.Send(login.Finish());
+    NetClient::Instance().Connect(order.Address, order.Port); // a failure is told like a connection that was lost
+    SendRecord(LineLogin{CurrentSession.GameAccount, CurrentSession.Ticket});
 }
 
 void ChangeLineLogic::Notify(IChangeLineEvent::Event event)

@@ -3,8 +3,8 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/SessionRecords.h"
 #include "records/WorldRecords.h"
-#include "session/LineRecords.h"
 
 class IChangeLineEvent : public virtual ListenerBase
 {

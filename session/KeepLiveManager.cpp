@@ -40,7 +40,7 @@ void KeepLiveManager::SlowTick()
     }
     TickCount = 0;
     SendTime = Clock::Milliseconds();
-    SendRecord(KeepAlive::Identifier);
+    SendRecord(KeepAlive());
 }
 
 void KeepLiveManager::OnAnswer(const KeepAlive&)

@@ -4,13 +4,7 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-
-// The same both ways.
-struct KeepAlive
-{
-    static constexpr uint16_t Identifier = 10201;
-    explicit KeepAlive(ByteReader&) {}
-};
+#include "records/SessionRecords.h"
 
 // Keeps the connection to the game server alive, and asks the player when he is about to leave the game or has lost the
 // connection.

@@ -15,9 +15,6 @@
 
 namespace
 {
-constexpr uint16_t LineChoice = 5;
-constexpr uint16_t GameServerRequest = 10000;
-
 // The first line whose field has that value.
 template <typename Value>
 const ServerLine* FindLine(const ServerGroupRecord* group, Value ServerLine::*field, Value value)
@@ -104,13 +101,7 @@ bool LoginServerManage::SelectLine(uint8_t group, uint8_t line)
     {
         return false;
     }
-    MessageRecord choice(LineChoice);
-    choice.WriteText16(CurrentSession.Account, 64);
-    choice.WriteText8(GetMacAddressText(), 48);
-    choice.Write(record->Field);
-    choice.Write(group);
-    choice.Write(line);
-    SendRecord(std::move(choice));
+    SendRecord(LineChoice{CurrentSession.Account, GetMacAddressText(), record->Field, group, line});
     IsAnswered = false;
 
     CurrentSession.Server = record->Name;
@@ -121,10 +112,8 @@ bool LoginServerManage::SelectLine(uint8_t group, uint8_t line)
 
 void LoginServerManage::ForceLogin()
 {
-    MessageRecord request(GameServerAnswer::Identifier);
-    request.WriteBytes(std::span(LastAnswer).subspan(NetMessage::HeaderSize));
-    request.Overwrite(GameServerAnswer::ResultOffset, GameServerAnswer::Result::Insist);
-    SendRecord(std::move(request));
+    LastAnswer.Given = GameServerAnswer::Result::Insist;
+    SendRecord(LastAnswer);
     IsAnswered = false;
 }
 
@@ -152,7 +141,7 @@ void LoginServerManage::OnGroup(const ServerGroupRecord& group)
 
 void LoginServerManage::OnGameServer(const GameServerAnswer& answer)
 {
-    LastAnswer = answer.Whole;
+    LastAnswer = answer;
     IsAnswered = true;
     CurrentSession.GameAccount = answer.Account;
     CurrentSession.Ticket = answer.Ticket;
@@ -188,13 +177,8 @@ void LoginServerManage::OnLineFull(uint8_t group, uint8_t line)
 
 void LoginServerManage::EnterGameServer(const GameServerAnswer& answer)
 {
-    NetClient& client = NetClient::Instance();
-    client.Connect(answer.Address, answer.Port);
-    MessageRecord request(GameServerRequest);
-    request.WriteText16(CurrentSession.Account, 64);
-    request.WriteBytes(CurrentSession.Ticket);
-    request.Write<uint8_t>(1);
-    client.Send(request.Finish());
+    NetClient::Instance().Connect(answer.Address, uint16_t(answer.Port));
+    SendRecord(GameServerLogin{CurrentSession.Account, CurrentSession.Ticket});
     IsAnswered = false; // the game server has yet to answer
     Listeners.Notify([](ILoginServerEvent& listener) { listener.LoginingServer(); });
 }

@@ -3,8 +3,8 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/LoginRecords.h"
 #include "session/ILoginServerEvent.h"
-#include "session/LoginRecords.h"
 #include "session/ModResourceLoadManager.h"
 
 #include <map>
@@ -57,8 +57,8 @@ private:
     void EnterGameServer(const GameServerAnswer& answer);
 
     std::map<uint8_t, ServerGroupRecord> Groups;
-    std::array<std::byte, 200> LastAnswer{}; // to the choice of a line
-    bool IsAnswered = false;                 // the last choice
+    GameServerAnswer LastAnswer;
+    bool IsAnswered = false; // the last choice of a line
     Register<ILoginServerEvent> Listeners;
     ModResourceLoadManager ResourceLoader;
 };

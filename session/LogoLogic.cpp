@@ -2,8 +2,8 @@
 
 #include "core/config/ClientConfig.h"
 #include "core/message/GameSession.h"
-#include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
+#include "core/message/SendRecord.h"
 #include "core/script/LuaSystem.h"
 #include "platform/Files.h"
 #include "platform/net/Host.h"
@@ -14,8 +14,6 @@
 
 namespace
 {
-constexpr uint16_t LoginRequest = 1;
-
 std::string GetLastAccountFile()
 {
     return ClientConfig::Instance().GetUserSettingsPath() + "Last.dat";
@@ -64,15 +62,9 @@ void LogoLogic::Login(const std::u16string& account, const std::string& password
 
     const ClientConfig& config = ClientConfig::Instance();
     const std::string host = WideToAnsi(config.GetParameter(u"loginaddress"));
-    NetClient& client = NetClient::Instance();
-    client.Connect(host.empty() ? config.GetServerIP() : host, config.GetServerPort());
-    MessageRecord request(LoginRequest);
-    request.WriteText16(ScrambleAccountName(account), 64);
-    request.WriteText8(passwordDigest, 512);
-    request.WriteText8(GetMacAddressText(), 64);
-    request.WriteText8(origin, 32);
-    request.Write(config.GetPatchVersion());
-    client.Send(request.Finish());
+    NetClient::Instance().Connect(host.empty() ? config.GetServerIP() : host, config.GetServerPort());
+    SendRecord(LoginRequest{ScrambleAccountName(account), passwordDigest, GetMacAddressText(), origin,
+                            uint32_t(config.GetPatchVersion())});
 }
 
 void LogoLogic::CloseConnection()

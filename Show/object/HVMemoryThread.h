@@ -7,15 +7,15 @@
 #include <deque>
 #include <mutex>
 
-// Reads the files of figures ahead, so that no frame waits for the disk when they come into view. Who asks goes by a
-// number of his own, as he may have left by then.
+// Reads the files of figures ahead, so that no frame waits for the disk when they come into view. Each figure goes by a
+// number of its own, as it may have left by then.
 class HVMemoryThread final : public IQ4Thread
 {
 public:
     ~HVMemoryThread();
 
     void Preload(uint64_t who, const FigureModels& models);
-    // Whose files are in memory since the last call, as far as there are any.
+    // The figures whose files have come into memory since the last call.
     std::vector<uint64_t> TakeFinished();
 
 private:

@@ -102,7 +102,7 @@ void ActivityPanelUI::OnActivitiesReady()
     RefreshLater();
 }
 
-// Who comes to a line and has not seen it yet sees it once.
+// The panel opens by itself once, on the first map of a line.
 void ActivityPanelUI::OnMapEntered()
 {
     if (std::exchange(IsDue, false))

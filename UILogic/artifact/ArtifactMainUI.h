@@ -10,7 +10,7 @@
 
 #include <optional>
 
-// What a cell shows of a hole of the player's artifact, and of the soul in it.
+// A hole of the player's artifact in a cell, with the soul in it.
 CellView ShowHole(size_t hole);
 
 // The player's artifact: its holes and souls, what it gives, and the soul that floats beside him.

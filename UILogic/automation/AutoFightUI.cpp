@@ -202,7 +202,7 @@ CellView AutoFightUI::GetCell(int32_t id) const
 
 float AutoFightUI::GetCoolDown(int32_t id) const
 {
-    return GetShortcut(id).GetCoolDown();
+    return GetShortcutCoolDown(GetShortcut(id));
 }
 
 HandSource AutoFightUI::GetHandSource(int32_t id) const

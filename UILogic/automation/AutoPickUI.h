@@ -4,7 +4,7 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "UILogic/window/LayoutWindow.h"
 
-// What is picked up while the player fights automatically.
+// The choice of things that are picked up while the player fights automatically.
 class AutoPickUI final : public GameManager, public LayoutWindow, public Singleton<AutoPickUI>
 {
 public:

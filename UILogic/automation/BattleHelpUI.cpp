@@ -140,7 +140,7 @@ CellView BattleHelpUI::GetCell(int32_t id) const
 
 float BattleHelpUI::GetCoolDown(int32_t id) const
 {
-    return GetShortcut(id).GetCoolDown();
+    return GetShortcutCoolDown(GetShortcut(id));
 }
 
 HandSource BattleHelpUI::GetHandSource(int32_t id) const

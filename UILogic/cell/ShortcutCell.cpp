@@ -34,7 +34,7 @@ CellView ShowShortcut(const Shortcut& shortcut)
     CellView view = shortcut.Kind == ShortcutKind::Thing   ? ShowAnyThing(shortcut.Id)
                     : shortcut.Kind == ShortcutKind::Skill ? ShowSkill(uint16_t(shortcut.Id))
                                                            : CellView();
-    view.Count = shortcut.GetCount();
+    view.Count = GetShortcutCount(shortcut);
     view.IsCovered = view.Count == 0 && !view.Icon.empty();
     return view;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/thing/ThingPlace.h"
+#include "records/ThingPlace.h"
 #include "UILogic/cell/CellGroup.h"
 
 // What a cell shows of a thing; null for an empty one. It is covered while something holds the thing, and while the

@@ -418,7 +418,7 @@ bool ChatInWinUI::OnChecked(const UI::IGUIElement& box)
     return false;
 }
 
-// Who reads a channel writes there, too.
+// Shows the lines of the chosen tab. The player writes into the channel that he reads.
 void ChatInWinUI::ShowTab()
 {
     const int32_t tab = GetTab();

@@ -101,14 +101,16 @@ std::u16string ChatUIHoverPet::MakeLinkText(const PetRecord& pet)
 
 ChatField ChatUIHoverPet::GetLinkData(const PetRecord& pet)
 {
-    return WriteLinkedPet(pet);
+    return WriteFields(LinkedPet{pet});
 }
 
 void ChatUIHoverPet::ShowTip(const ChatField& data, const UI::GUIRect&) const
 {
     ByteReader reader(data);
-    const PetRecord pet = ReadLinkedPet(reader);
-    if (reader.Ok() && reader.Left() == 0 && PetConfig::Instance().FindModel(pet.Kind, pet.Level))
+    LinkedPet pet;
+    FieldReader fields(reader);
+    pet.Pass(fields);
+    if (data.size() == WriteFields(pet).size() && PetConfig::Instance().FindModel(pet.Kind, pet.Level))
     {
         PetViewUI::Instance().Show(pet);
     }

@@ -2,7 +2,7 @@
 
 #include "gui/widget/ElementRef.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/social/ChatRecord.h"
+#include "records/ChatRecord.h"
 
 class Thing;
 struct PetRecord;

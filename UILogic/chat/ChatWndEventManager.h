@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/social/ChatRecord.h"
+#include "records/ChatRecord.h"
 #include "Show/ShowLayerEvent.h"
 #include "UILogic/window/WindowEvents.h"
 

@@ -1,7 +1,7 @@
 #include "UILogic/chat/TalkRow.h"
 
 #include "gui/text/ColorMarkup.h"
-#include "logic/social/ChatRecord.h"
+#include "records/ChatRecord.h"
 
 bool IsOfTalk(const ChatRecord& line, const std::u16string& partner)
 {

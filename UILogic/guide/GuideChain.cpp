@@ -2,6 +2,7 @@
 
 #include "core/message/SendRecord.h"
 #include "gui/widget/GUIManager.h"
+#include "records/GuideRecords.h"
 #include "UILogic/guide/RookieGuidePopupWin.h"
 
 using Pointer = GuideKind::Pointer;
@@ -55,7 +56,7 @@ void GuideChain::Report(uint32_t step) const
 {
     if (step != 0)
     {
-        SendRecord(27501, Id, step);
+        SendRecord(GuideStepRequest{Id, step});
     }
 }
 
@@ -109,8 +110,8 @@ void GuideChain::Point()
             step.HasPopUp || (isDue && RookieGuidePopupWin::Instance().Open(step.Record.StringParam, step.Record.Tips));
         return;
     }
-    // Who has closed the window, or given the quest up, is led there again: by the last step that has something to
-    // point at.
+    // After he has closed the window, or given the quest up, the player is led there again: by the last step that has
+    // something to point at.
     for (size_t i = Current + 1; i-- > 0;)
     {
         Entry& entry = Steps[i];

@@ -116,7 +116,7 @@ bool IsAllDone(GuideStep& step)
     return IsOver(step) || GetState(step) == QuestState::Completable;
 }
 
-// What he says is the offer, before he has the quest, and the thanks at its end.
+// The same window has the offer, before the player has the quest, and the thanks at its end.
 bool IsOffered(GuideStep& step)
 {
     return QstViewUI::Instance().IsShown() && QstViewUI::Instance().GetQuest() == step.Quest;
@@ -163,7 +163,7 @@ Target FindTalkEntry(GuideStep& step)
     return {};
 }
 
-// Who has set out does not need to be told where to.
+// A player who has set out needs no direction.
 bool IsOnHisWay(const GuideStep& step, const QuestPlace& place)
 {
     constexpr float near = 20;
@@ -274,7 +274,7 @@ bool HasThing(GuideStep& step)
     return BagManage::Instance().CountThings(step.Record.BindID, true) != 0;
 }
 
-// Who has no pet has sold the egg, or put it elsewhere.
+// Without a pet, the egg was sold or lies elsewhere.
 bool IsHatched(GuideStep& step)
 {
     return !HasThing(step) && !PetSysManager::Instance().GetPetList().empty();

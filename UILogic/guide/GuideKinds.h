@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/widget/ElementRef.h"
-#include "logic/thing/ThingPlace.h"
+#include "records/ThingPlace.h"
 
 #include <glm/vec2.hpp>
 #include <span>

@@ -3,27 +3,9 @@
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "records/ReadList.h"
 #include "UILogic/window/LayoutWindow.h"
 
 #include <algorithm>
-
-GuideList::GuideList(ByteReader& reader)
-{
-    constexpr uint32_t most = 200;
-    reader.Skip(4);
-    const auto readStep = [](ByteReader& entry)
-    {
-        const auto chain = entry.Read<uint32_t>();
-        const auto step = entry.Read<uint8_t>();
-        entry.Skip(3);
-        return std::pair(chain, step);
-    };
-    for (const auto& [chain, step] : ReadList(reader, std::min(reader.Read<uint32_t>(), most), readStep))
-    {
-        Steps[chain] = step;
-    }
-}
 
 void RookieGuideManager::SetUp()
 {
@@ -57,7 +39,7 @@ void RookieGuideManager::SetUp()
 
 void RookieGuideManager::OnList(const GuideList& list)
 {
-    for (const auto& [id, step] : list.Steps)
+    for (const auto& [id, step] : list.Chains)
     {
         if (Chains.contains(id))
         {

@@ -3,18 +3,11 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/GuideRecords.h"
 #include "UILogic/guide/GuideChain.h"
 #include "UILogic/window/WindowEvents.h"
 
 #include <map>
-
-// What the player has yet to learn, and from which step on.
-struct GuideList
-{
-    static constexpr uint16_t Identifier = 27500;
-    explicit GuideList(ByteReader& reader);
-    std::map<uint32_t, uint8_t> Steps; // by chain
-};
 
 // Leads a new player through his first uses of the game, as the server wants it.
 class RookieGuideManager final : public GameManager,

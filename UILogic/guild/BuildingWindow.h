@@ -1,8 +1,8 @@
 #pragma once
 
-#include "logic/guild/BuildingKinds.h"
 #include "logic/guild/ConsortiaConfig.h"
 #include "logic/guild/ConsortiaNoticeRegister.h"
+#include "records/BuildingKinds.h"
 #include "UILogic/window/LayoutWindow.h"
 
 // What the windows of all buildings have in common: what one is for or does, how long its next level takes, what that

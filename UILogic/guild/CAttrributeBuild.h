@@ -1,11 +1,11 @@
 #pragma once
 
-#include "logic/guild/BuildingKinds.h"
 #include "logic/guild/ConsortiaNoticeRegister.h"
+#include "records/BuildingKinds.h"
 #include "UILogic/window/LayoutWindow.h"
 #include "UILogic/window/RowTable.h"
 
-// Who could keep a shrine, and what he would add. The chairman chooses one.
+// The members who could keep a shrine, and what each would add to it. The chairman chooses one.
 class ShrineKeeperUI final : public LayoutWindow, public IConsortiaNoticeEvent
 {
 public:

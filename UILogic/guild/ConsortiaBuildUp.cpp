@@ -3,6 +3,7 @@
 #include "core/message/AskPlayer.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
+#include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/guild/ConsortiaManager.h"
 #include "logic/guild/GuildThings.h"

@@ -3,9 +3,9 @@
 #include "gui/widget/GUIEditBase.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/guild/BuildingKinds.h"
 #include "logic/guild/ConsortiaNoticeRegister.h"
 #include "logic/thing/ThingContainers.h"
+#include "records/BuildingKinds.h"
 #include "UILogic/window/LayoutWindow.h"
 
 #include <array>

@@ -44,7 +44,8 @@ void ConsortiaConfirmUI::OnConsortiaResult(ConsortiaResult result, const std::u1
                                                      : TellPlayerAnyway(key, {word});
 }
 
-// Who wants to belong to them may still be answered by another officer; who invites the player does not wait.
+// Asks the player about a wish of others. When he cannot be asked now, an invitation is refused at once; an application
+// stays open, as another officer may answer it.
 void ConsortiaConfirmUI::OnConsortiaNotice(const ConsortiaNotice& notice)
 {
     if (notice.What > Kind::UnionInvitation)

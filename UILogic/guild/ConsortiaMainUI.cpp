@@ -90,7 +90,7 @@ void ConsortiaMainUI::Refresh()
     ShowTabs();
 }
 
-// Who has no guild reads how to get one.
+// A player without a guild reads how to get one.
 void ConsortiaMainUI::ShowTabs()
 {
     const bool hasGuild = GetGuild().HasConsortia();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "logic/guild/ConsortiaNoticeRegister.h"
-#include "logic/guild/ConsortiaRecords.h"
+#include "records/ConsortiaRecords.h"
 #include "UILogic/guild/EditableWords.h"
 #include "UILogic/window/LayoutWindow.h"
 #include "UILogic/window/RowTable.h"

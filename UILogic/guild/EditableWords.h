@@ -4,7 +4,7 @@
 #include "gui/widget/ElementRef.h"
 #include "gui/widget/GUIEditBase.h"
 #include "gui/widget/GUIText.h"
-#include "logic/guild/ConsortiaRecords.h"
+#include "records/ConsortiaRecords.h"
 
 // Words that a guild or an alliance has written. A button turns the text into a field, and the next click sends what
 // stands there. Nothing else does: whatever interrupts the player, he goes on where he has stopped.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "gui/widget/GUIContainer.h"
-#include "logic/guild/BuildingKinds.h"
 #include "logic/guild/ConsortiaNoticeRegister.h"
+#include "records/BuildingKinds.h"
 #include "UILogic/window/LayoutWindow.h"
 
 #include <vector>

@@ -223,7 +223,7 @@ GUIRect AreaMapUI::GetHintPlace(const UI::IGUIElement& element) const
                                  : LayoutWindow::GetHintPlace(element);
 }
 
-// Who or what is there, where that is, and what the place is for.
+// The name of somebody or something on the map, its place, and what the place is for.
 std::u16string AreaMapUI::GetHint(const UI::IGUIElement& element) const
 {
     if (&element != Map.Get())

@@ -110,9 +110,7 @@ void BottomBarUI::SetShortcuts(const ShortcutGroups& groups)
 {
     if (Put(groups))
     {
-        MessageRecord record(ShortcutNotice::Identifier);
-        WriteShortcuts(record, Groups);
-        SendRecord(std::move(record));
+        SendRecord(ShortcutNotice{Groups});
     }
 }
 
@@ -188,7 +186,7 @@ CellView BottomBarUI::GetCell(int32_t id) const
 
 float BottomBarUI::GetCoolDown(int32_t id) const
 {
-    return GetShortcut(Shown, size_t(id - FirstCell)).GetCoolDown();
+    return GetShortcutCoolDown(GetShortcut(Shown, size_t(id - FirstCell)));
 }
 
 HandSource BottomBarUI::GetHandSource(int32_t id) const
@@ -204,7 +202,7 @@ HandTarget BottomBarUI::GetHandTarget(int32_t id) const
 
 void BottomBarUI::OnCellClick(int32_t id, bool)
 {
-    GetShortcut(Shown, size_t(id - FirstCell)).Use();
+    UseShortcut(GetShortcut(Shown, size_t(id - FirstCell)));
 }
 
 // A key that is held uses it once.
@@ -213,7 +211,7 @@ bool BottomBarUI::OnWindowMessage(uint32_t message, uintptr_t wParam, intptr_t l
     const std::optional<int32_t> cell = message == WM_KEYDOWN ? FindKeyCell(uint32_t(wParam)) : std::nullopt;
     if (cell && !(lParam & KeyRepeats))
     {
-        GetShortcut(Shown, size_t(*cell - FirstCell)).Use();
+        UseShortcut(GetShortcut(Shown, size_t(*cell - FirstCell)));
     }
     return cell.has_value();
 }

@@ -5,7 +5,6 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/bag/BagManage.h"
 #include "logic/shortcut/DefaultShortcuts.h"
-#include "logic/shortcut/ShortcutNotice.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/object/GameObjectPropertyManager.h"
@@ -33,7 +32,7 @@ public:
     void SetShortcut(size_t group, size_t slot, const Shortcut& shortcut);
     void SetShortcuts(const ShortcutGroups& groups);
 
-    // What he drags out of it.
+    // The shortcut that he drags out of it.
     Shortcut GetShortcut(const HandSource& source) const;
     // The frame of a cell that is shown.
     UI::ElementRef<> FindCell(size_t slot) const;

@@ -6,7 +6,7 @@
 struct MiniMapObject;
 class UITemplate;
 
-// What stands for somebody or something on all maps.
+// The marks for somebody or something on all maps.
 enum class MapMark
 {
     // By the type of who stands there
@@ -15,7 +15,7 @@ enum class MapMark
     Monster,
     Boss,
     NPC,
-    // Who has a quest for the player, who awaits him, and where that one is
+    // Somebody who has a quest for the player, one who awaits him, and the place of that one
     Offer,
     Answer,
     Arrow,

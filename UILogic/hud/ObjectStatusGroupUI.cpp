@@ -18,7 +18,7 @@
 namespace
 {
 constexpr size_t MostOfKind = 10;
-constexpr float Gap = 1; // between icons
+constexpr float IconGap = 1; // between icons
 constexpr uint32_t Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
 
 using Places = std::array<const Status*, 2 * MostOfKind>;
@@ -89,7 +89,7 @@ ObjectStatusGroupUI::Icon ObjectStatusGroupUI::Make(size_t index) const
     const UITemplate& look = UILoader::Instance().GetTemplate(GetLook());
     const UI::GUIRect size = look.Rectangle.MovedTo({});
     const float timeHeight = HasTimes && look.Font ? float(look.Font->GetLineHeight()) : 0;
-    const float width = size.GetWidth() + Gap, height = size.GetHeight() + Gap + timeHeight;
+    const float width = size.GetWidth() + IconGap, height = size.GetHeight() + IconGap + timeHeight;
     const size_t inLine = size_t(Area->GetLocalRect().GetWidth() / width) + 1, column = index % inLine;
     const UI::GUIPoint place{float(HasTimes ? inLine - column : column) * width, float(index / inLine) * height};
 
@@ -126,7 +126,7 @@ void ObjectStatusGroupUI::Show(Icon& icon, const Status& status) const
         UILoader& looks = UILoader::Instance();
         const UITemplate* harmful = record.IsHelpful ? nullptr : looks.FindTemplate("T_StatusIcon_Harm");
         icon.Frame->SetTextureRect((harmful ? *harmful : looks.GetTemplate(GetLook())).GetSource());
-        // What was there before is over, and so is a press that meant it.
+        // The status that was there before is over, and so is a press that meant it.
         icon.Sweep.Hide();
         icon.Button->SetVisible(false);
         icon.Button->SetVisible(true);

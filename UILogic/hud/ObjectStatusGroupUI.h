@@ -20,7 +20,7 @@ public:
     // In each slow tick. Null for nobody.
     void Update(const GameObject* object);
 
-    // What the player reads over an icon. Empty for any other element.
+    // The tooltip of an icon. Empty for any other element.
     std::u16string GetHint(const UI::IGUIElement& element) const;
     // The player wants to be rid of what the icon shows. Only some of his own good states can be ended.
     void Cancel(const UI::IGUIElement& element) const;

@@ -5,13 +5,13 @@
 #include "logic/fight/PKSysLogic.h"
 #include "UILogic/window/LayoutWindow.h"
 
-// Whom of the other players the player fights: he chooses one of the modes.
+// The modes for fights with other players, of which the player chooses one.
 class PKSysUI final : public GameManager, public LayoutWindow, public Singleton<PKSysUI>
 {
 public:
     void SetUp() override { Open("PKSysUI.xml", 901001, Placing::AsDrawn); }
 
-    // Whose picture stands for the mode; that of peace for an unknown one.
+    // The button whose picture stands for the mode; that of peace for an unknown one.
     UI::ElementRef<> GetModeButton(PKMode mode) const;
 
 private:

@@ -25,7 +25,7 @@ constexpr const char* ExperienceText = "OwnExpValue";
 
 constexpr uint32_t HighestLevel = 100;
 
-// What is worn in each cell, and in the last one. The one between them is for nothing.
+// The slot of each cell, and of the last one. The cell between them is for nothing.
 constexpr int32_t Slots[] = {0, 1, 2, 4, 3, 9, 6, 10, 7, 8, 5, 11}, LastSlot = 12;
 
 // Texts that show a property. Of two beside each other, the second one is the maximum.
@@ -80,7 +80,7 @@ std::u16string Write(uint32_t attribute, Form form)
     }
 }
 
-// What he gains from now on is lost.
+// The player reads that he loses what he gains from now on.
 void TellWhenFull()
 {
     const Player& player = GetMainPlayer();
@@ -182,12 +182,11 @@ bool PlayerAttributeUI::OnClick(int32_t id)
         EquipBaseAttribIntensifyUI::Toggle();
         return true;
     }
-    constexpr uint16_t levelUp = 20614;
     constexpr int32_t patience = 5000;
     if (id == LevelUpButton && LevelPause.IsTimeUp())
     {
         LevelPause.Start(patience);
-        SendRecord(levelUp);
+        SendRecord(LevelUpRequest());
     }
     return id == LevelUpButton;
 }

@@ -6,7 +6,7 @@
 #include "UILogic/window/GaugeBar.h"
 #include "UILogic/window/LayoutWindow.h"
 
-// What the portraits of the player and of his target have in common: face, name, level, life, mana and statuses. In the
+// The portraits of the player and of his target: face, name, level, life, mana and statuses. In the
 // layouts, the ids of these widgets follow that of the window.
 //
 // A portrait looks at whom it shows in each slow tick: whatever has changed him, it is right again.

@@ -128,7 +128,7 @@ void SystemSetUI::OnChanged(UI::IGUIElement& widget) const
     }
 }
 
-// What the layout leaves out stays as it is.
+// Settings that the layout leaves out stay as they are.
 void SystemSetUI::ShowAll() const
 {
     using enum MiniMapLogic::Option;

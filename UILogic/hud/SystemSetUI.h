@@ -4,8 +4,8 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "UILogic/window/LayoutWindow.h"
 
-// What the player wants to see on his map and over heads, and to hear. All of it holds at once; who closes the window
-// without its OK gets back what there was.
+// The settings of what is seen on the map and over heads, and heard. All of them hold at once; closing the window
+// without its OK brings back those before.
 class SystemSetUI final : public GameManager, public LayoutWindow, public Singleton<SystemSetUI>
 {
 public:

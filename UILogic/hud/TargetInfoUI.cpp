@@ -22,7 +22,7 @@ std::u16string_view GetText(const char* format, int32_t number)
     return GetMessageText(Format(format, number));
 }
 
-// Who has nothing to lose lacks nothing.
+// A bar without a maximum is full.
 void ShowRest(const GaugeBar& bar, uint32_t value, uint32_t most)
 {
     most == 0 ? bar.Show(1) : bar.Show(value, most);

@@ -378,7 +378,7 @@ void CreateRoleUI::Complain(const char* textKey)
 
 void CreateRoleUI::OnAnswer(const RoleAnswer& answer)
 {
-    if (answer.Request != RoleAnswer::Create || !std::exchange(IsAsked, false))
+    if (answer.Request != CreateRoleRequest::Identifier || !std::exchange(IsAsked, false))
     {
         return;
     }

@@ -4,7 +4,7 @@
 #include "gui/widget/GUIEdit.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "records/RoleRecord.h"
+#include "records/LoginRecords.h"
 #include "UILogic/window/LayoutWindow.h"
 #include "UILogic/window/ModelTurner.h"
 

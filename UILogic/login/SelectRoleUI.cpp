@@ -224,15 +224,15 @@ void SelectRoleUI::AskToCreate()
 
 void SelectRoleUI::OnAnswer(const RoleAnswer& answer)
 {
-    if (answer.Request != RoleAnswer::Create && answer.Given == RoleAnswer::Result::NoRoles)
+    if (answer.Request != CreateRoleRequest::Identifier && answer.Given == RoleAnswer::Result::NoRoles)
     {
         LoginServerManage::Instance().GiveUp("GetRoleFaild");
     }
-    else if (answer.Request == RoleAnswer::Delete && !Deletions.empty())
+    else if (answer.Request == DeleteRoleRequest::Identifier && !Deletions.empty())
     {
         OnDeletion(answer.Given);
     }
-    else if (answer.Request == RoleAnswer::Enter && AdapterStateLogic::IsRefusal(answer))
+    else if (answer.Request == EnterWorldRequest::Identifier && AdapterStateLogic::IsRefusal(answer))
     {
         GetMessageBox().Close();
         InformPlayer(GetMessageText("GetRoleFaild"));

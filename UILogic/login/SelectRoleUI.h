@@ -3,7 +3,7 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "records/RoleRecord.h"
+#include "records/LoginRecords.h"
 #include "UILogic/window/LayoutWindow.h"
 #include "UILogic/window/ModelTurner.h"
 

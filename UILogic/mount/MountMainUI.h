@@ -41,7 +41,7 @@ private:
     ModelTurner Turner;
 };
 
-// What the next level of a mount takes.
+// The price of the next level of a mount.
 class MountIntensifyUI final : public GameManager,
                                public LayoutWindow,
                                public IMountEvent,

@@ -3,7 +3,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/pet/PetEventHub.h"
-#include "logic/world/object/PetRecord.h"
+#include "records/PetRecord.h"
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/window/LayoutWindow.h"
 

@@ -12,7 +12,7 @@ public:
     void SetUp() override;
     void SlowTick() override;
 
-    // What he can do about it; a second click on the same portrait closes it.
+    // The menu for it; a second click on the same portrait closes it.
     void OpenMenu(const UI::IGUIElement& portrait) { Menu.OpenBelow(portrait); }
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/world/object/PetRecord.h"
+#include "logic/world/object/PetData.h"
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/window/RowTable.h"
 
@@ -21,8 +21,8 @@ private:
     RowTable Rows;
 };
 
-// What a cell shows of a skill; null for none.
+// A skill in a cell; null for none.
 CellView ShowPetSkill(const PetSkill* skill, bool isShort = false);
 void ShowPetFace(UI::IGUIElement& element, const PetRecord* pet);
-// What a cell shows of a pet. The tooltip has its {%name} and its level, {%value}.
+// A pet in a cell. The tooltip has its {%name} and its level, {%value}.
 CellView ShowPet(const PetRecord& pet, const char* tipKey = "Pet_CellTip");

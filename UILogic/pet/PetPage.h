@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/world/object/PetRecord.h"
+#include "records/PetRecord.h"
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/window/LayoutWindow.h"
 #include "UILogic/window/ModelPreview.h"

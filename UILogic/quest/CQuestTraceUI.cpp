@@ -123,7 +123,7 @@ void CQuestTraceUI::AddQuest(const QuestEntry& entry)
     }
 }
 
-// What is too long goes on in a second line.
+// A text that is too long goes on in a second line.
 void CQuestTraceUI::AddLine(const std::u16string& text, uint32_t quest, float indent, const char* linkColour)
 {
     constexpr float rim = 8;

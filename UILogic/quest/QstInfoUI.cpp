@@ -74,7 +74,7 @@ void QstInfoUI::Refresh()
     Count->SetText(Format(u"%u / %u", QstManager::Instance().CountAcceptedQuests(), QstManager::MostAccepted));
 }
 
-// What was open stays open as long as it is there.
+// A quest that was open stays open as long as it is there.
 void QstInfoUI::FillList(Tab& tab, bool isAccepted)
 {
     const bool isOnlyHere = !isAccepted && OnlyHere->IsChecked();

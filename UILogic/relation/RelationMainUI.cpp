@@ -242,7 +242,8 @@ void RelationMainUI::OnRelationRemoved(const Relation& relation)
     Tell(keys[size_t(relation.Kind)], u"", relation.Name);
 }
 
-// Who cannot be asked now does not let the other one wait. The player reads who it was, and can ask him.
+// When the player cannot be asked now, the other one gets a refusal at once. The player reads who it was, and can ask
+// him.
 void RelationMainUI::OnRelationWanted(const RelationRequest& request)
 {
     const auto answer = [request](bool accepts) { RelationManager::Instance().AnswerAddRequest(request, accepts); };

@@ -2,7 +2,7 @@
 
 #include "UILogic/service/WorkWindow.h"
 
-// What an unknown piece can do.
+// The window of the NPC who finds out what an unknown piece can do.
 class EquipmentAppraisalNPCUI final : public GameManager, public WorkWindow, public Singleton<EquipmentAppraisalNPCUI>
 {
 public:

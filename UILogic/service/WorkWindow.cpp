@@ -104,7 +104,7 @@ int32_t WorkWindow::GetSlot(int32_t cell) const
     return found == Slots.end() ? NoSlot : found->second;
 }
 
-// What it holds is covered in the bag, and not here.
+// Things in its cells are covered in the bag, and not here.
 CellView WorkWindow::GetCell(int32_t id) const
 {
     CellView view = ShowThing(Service->GetThing(GetSlot(id)));

@@ -146,7 +146,7 @@ CellView SkillViewUI::GetCell(int32_t id) const
 
 float SkillViewUI::GetCoolDown(int32_t id) const
 {
-    return Shortcut{ShortcutKind::Skill, GetSkill(id)}.GetCoolDown();
+    return GetShortcutCoolDown({ShortcutKind::Skill, GetSkill(id)});
 }
 
 HandSource SkillViewUI::GetHandSource(int32_t id) const

@@ -57,7 +57,7 @@ void TeamInfoUI::SlowTick()
     }
 }
 
-// Who is out of view keeps the life that he had when he was last seen.
+// A member out of view keeps the life that he had when he was last seen.
 void TeamInfoUI::Show(Frame& frame, const TeamMember& member) const
 {
     const PlayerObject* object = member.IsOnline() ? TeamLogic::Instance().FindMemberObject(member.Role) : nullptr;
@@ -80,7 +80,7 @@ void TeamInfoUI::Show(Frame& frame, const TeamMember& member) const
         frame.Life.Show(float(member.IsOnline()));
         frame.Mana.Show(float(member.IsOnline()));
     }
-    frame.Role = member.IsOnline() ? member.Role : 0; // who comes back has not been seen yet
+    frame.Role = member.IsOnline() ? member.Role : 0; // a member who comes back has not been seen yet
     frame.Statuses.Update(object);
 }
 

@@ -18,7 +18,7 @@ public:
 private:
     struct Frame
     {
-        uint32_t Role = 0; // whom it shows
+        uint32_t Role = 0; // of the member that it shows
         UI::ElementRef<> Window, Name, Troughs, LeaderMark, Face;
         GaugeBar Life, Mana;
         ObjectStatusGroupUI Statuses;

@@ -101,7 +101,7 @@ void TeamMainUI::Refresh()
     ShowButtons();
 }
 
-// Whom the player sees, himself among them, he knows better than the server has told last.
+// A member in view, or the player himself, is shown as he is now; others as the server has told last.
 void TeamMainUI::ShowCard(Card& card, const TeamMember* member) const
 {
     const uint32_t role = member ? member->Role : 0;
@@ -203,7 +203,7 @@ bool TeamMainUI::OnClick(int32_t id)
     return card < Cards.size();
 }
 
-// Who cannot be asked now does not let the other one wait.
+// A player who cannot be asked now does not let the other one wait.
 void TeamMainUI::OnTeamInvitation(const TeamInvitation& invitation)
 {
     const auto answer = [invitation](bool accepts) { TeamLogic::Instance().AnswerInvite(invitation, accepts); };

@@ -10,8 +10,8 @@
 
 #include <array>
 
-// The player's team: who belongs to it, who could, and what the leader decides. Whoever invites the player asks here,
-// too.
+// The player's team: who belongs to it, who could, and what the leader decides. Invitations to other teams are answered
+// here, too.
 class TeamMainUI final : public GameManager, public LayoutWindow, public ITeamUI, public Singleton<TeamMainUI>
 {
 public:

@@ -55,7 +55,7 @@ void NearbyPlayersTab::Refresh()
         [&](const GameObject& object)
         {
             const auto& player = static_cast<const ProxyPlayer&>(object);
-            const std::optional<TeamLogic::Membership> team = logic.FindTeamOf(player.GetRoleId());
+            const std::optional<TeamMembership> team = logic.FindTeamOf(player.GetRoleId());
             if (Wanted == Filter::All || (Wanted == Filter::InTeam) == team.has_value())
             {
                 const char* state = !team ? "Team_UI_Idle" : team->IsLeader ? "Team_UI_Leader" : "Team_UI_Teamer";

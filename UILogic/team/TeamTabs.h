@@ -31,7 +31,7 @@ private:
     Filter Wanted = Filter::All;
 };
 
-// Who would like to join the player's team.
+// Players who would like to join the player's team.
 class ApplicantsTab final : public LayoutWindow, public ITeamUI
 {
 public:

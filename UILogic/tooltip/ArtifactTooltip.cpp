@@ -12,7 +12,7 @@ std::u16string Write(uint32_t number)
     return Format(u"%u", number);
 }
 
-// What the player gets of it: a part of the soul's value for each attribute. Less than a hundredth is nothing.
+// The player's gain by a soul: a part of the soul's value for each attribute. Less than a hundredth is nothing.
 void AddSoul(TooltipPage& page, size_t index, const ArtifactHole& hole)
 {
     constexpr const char* texts[SoulGainCount] = {

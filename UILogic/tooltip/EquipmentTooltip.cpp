@@ -44,7 +44,7 @@ std::u16string WriteValue(AttributeKind kind, double value)
     return isFraction ? WritePercent(value * 100) : WriteWhole(value, hasSign ? u"%+.0f" : u"%.0f");
 }
 
-// What the piece itself gives. An attack is one line, from its least to its greatest.
+// The piece's own attributes. An attack is one line, from its least to its greatest.
 void AddOwnAttributes(TooltipPage& page, const AttributeBlock& block)
 {
     const auto add = [&](const std::u16string& name, const std::u16string& value) {
@@ -67,7 +67,7 @@ void AddOwnAttributes(TooltipPage& page, const AttributeBlock& block)
     }
 }
 
-// What appraisal has found in it.
+// Attributes that appraisal has found.
 void AddFoundAttributes(TooltipPage& page, const AttributeBlock& block)
 {
     for (AttributeKind kind : Order)

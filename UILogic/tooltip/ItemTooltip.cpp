@@ -42,7 +42,7 @@ void AddPlace(TooltipPage& page, const Item& item)
     }
 }
 
-// What it will add, and to which pieces.
+// The attributes that a gem adds, and the pieces that take it.
 void AddBijou(TooltipPage& page, const Item& gem)
 {
     const uint32_t code = gem.GetSpecialValue(), value = code / 100'000;

@@ -29,7 +29,7 @@ std::u16string DescribeChant(uint32_t seconds)
                : Count(seconds / 60, "Minute") + Count(seconds % 60, "Second") + GetMessageText("SspndIntonateTime");
 }
 
-// What a use takes, and does.
+// The costs and effects of each use.
 void AddUse(TooltipPage& page, const SkillConfig& skill, uint8_t level)
 {
     page.Add(TooltipLine{Count(skill.MP, "SspndMana"), Count(skill.Distance, "SspndDistance")});
@@ -68,7 +68,7 @@ void AddCosts(TooltipPage& page, const SkillConfig& skill, Currency paidWith)
     }
 }
 
-// What learning that level takes.
+// The conditions for learning that level.
 void AddLesson(TooltipPage& page, const SkillConfig& skill)
 {
     if (skill.PrefixRank > 0)

@@ -23,12 +23,12 @@ TooltipPage DescribeItem(const Item& item);
 // And what the player wears in its place.
 TooltipPages DescribeEquipment(const Equipment& piece);
 
-// What both begin with: the name with what stands behind it, the picture, and beside it the texts and what the thing
-// asks of the player.
+// The first rows of both tooltips: the name with what stands behind it, the picture, and beside it the texts and what
+// the thing asks of the player.
 void AddThingHead(TooltipPage& page, const Thing& thing, const std::u16string& afterName = {},
                   std::vector<std::u16string> texts = {});
 void AddBinding(TooltipPage& page, const Thing& thing);
-// What both end with: how long it lasts, and its price.
+// The last rows of both: how long it lasts, and its price.
 void AddThingFoot(TooltipPage& page, const Thing& thing);
 
 const std::u16string& GetAttributeName(AttributeKind kind);

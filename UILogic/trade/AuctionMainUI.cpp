@@ -271,7 +271,7 @@ bool AuctionMainUI::ShowTip(UI::IGUIElement* pointed) const
     return true;
 }
 
-// What is chosen is lit, and its branch alone is open.
+// The chosen kind is lit, and its branch alone is open.
 void AuctionMainUI::ChooseKind(UI::GUITreeNode& kind)
 {
     Kinds->CollapseAll();

@@ -49,7 +49,7 @@ void NPCTradeUI::OnShopOpened(bool isOpen)
     Show();
 }
 
-// Who has stopped dealing wants no answer either.
+// Open questions about the deal end with it.
 void NPCTradeUI::OnHidden()
 {
     ItemBagsUI::Instance().RemoveListener(this);

@@ -29,7 +29,7 @@ int32_t StallWindow::GetSlot(int32_t cell) const
     return cell - First - FirstCell;
 }
 
-// Who looks at the stall sees how many are for sale, not how many there are; and nothing covers them.
+// The count is that of things for sale, not of those in the bag, and nothing covers the picture.
 CellView StallWindow::GetCell(int32_t id) const
 {
     const StallEntry* entry = GetData().Get(GetSlot(id));

@@ -17,7 +17,7 @@ public:
 
     bool AreAny() const;
     void Refresh();
-    // What happens in the window. True when it was for them.
+    // An event of the window. True when it was for the pets.
     bool OnEvent(const UI::GUIEvent& event);
 
 private:

@@ -46,7 +46,7 @@ void TradeUI::SetUp()
     PetWindow = Find(AllPets)->GetWindow();
 }
 
-// Who cannot be asked now does not let the other one wait.
+// A player who cannot be asked now refuses at once.
 void TradeUI::OnTradeWanted(const PlayerObject* asker)
 {
     const auto answer = [](bool accepts)

@@ -2,7 +2,7 @@
 
 #include "core/message/MessageSubject.h"
 #include "gui/widget/GUIListBox.h"
-#include "session/ServerLine.h"
+#include "records/LoginRecords.h"
 #include "UILogic/window/LayoutWindow.h"
 
 // Base of a window in which the player chooses a row of a list: by mouse, or by Enter and the arrows.

@@ -1,10 +1,10 @@
 #include "core/message/NetClient.h"
 
-#include "core/message/MessageRecord.h"
 #include "Lib_Base/Inc/Log.h"
 #include "platform/Clock.h"
 #include "platform/net/Host.h"
 #include "platform/Window.h"
+#include "records/SessionRecords.h"
 
 #include <cerrno>
 #include <cstring>
@@ -21,14 +21,11 @@ constexpr uint32_t LongestSearch = 8000, LongestTry = 1000;
 constexpr size_t ReceivedPerFrame = 1 << 20;
 constexpr size_t RecordCost = 128;
 
-// The server gives this record back, whatever is in it. The game's own ones, which keep the connection alive, have
-// zeros.
-constexpr uint16_t Echo = 10201;
-constexpr uint32_t Mark = 1;
-
+// At the end of a frame, for which the game waits.
 bool IsMark(const NetMessage& packet)
 {
-    return packet.GetIdentifier() == Echo && packet.GetReader().Read<uint32_t>() == Mark;
+    const KeepAlive* echo = packet.As<KeepAlive>();
+    return echo && echo->EndsFrame == 1;
 }
 }
 
@@ -101,9 +98,7 @@ void NetClient::Service()
     Socket.Flush();
     if (Current == State::Connected && !AwaitsMark && GameWindow::IsRepeatable())
     {
-        MessageRecord mark(Echo);
-        mark.Write(Mark);
-        Send(mark.Finish());
+        Send(WriteRecord(KeepAlive{.EndsFrame = 1}));
         AwaitsMark = true;
     }
 }

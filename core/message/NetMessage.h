@@ -25,8 +25,7 @@ private:
 // One received record, whole: u16 total size, u16 identifier, body. Copies are cheap, but each keeps all bytes that
 // came with it: for longer than a frame, keep the struct. Logic thread only.
 //
-// Each kind has one struct that reads it: with its Identifier, and a constructor that takes a ByteReader at the start
-// of the record.
+// Each kind has one struct in records/, which lists its fields.
 class NetMessage
 {
 public:
@@ -77,17 +76,9 @@ const Kind* NetMessage::As() const
     }
     if (!Content.has_value())
     {
-        ByteReader reader = GetReader(0);
-        if constexpr (std::is_constructible_v<Kind, ByteReader&>)
-        {
-            Content.emplace<Kind>(reader);
-        }
-        else
-        {
-            reader.Skip(HeaderSize);
-            FieldReader fields(reader);
-            Content.emplace<Kind>().Pass(fields);
-        }
+        ByteReader reader = GetReader();
+        FieldReader fields(reader);
+        Content.emplace<Kind>().Pass(fields);
         if (!CheckWhole(*this, reader))
         {
             Content = Damaged();

@@ -3,26 +3,9 @@
 #include "core/message/SendRecord.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "records/ReadList.h"
 
 #include <algorithm>
 #include <array>
-
-ActivityCounts::ActivityCounts(ByteReader& reader)
-{
-    reader.Skip(4);
-    const auto readCount = [](ByteReader& entry)
-    {
-        const auto activity = entry.Read<uint32_t>();
-        const auto count = entry.Read<uint16_t>();
-        entry.Skip(2);
-        return std::pair(activity, count);
-    };
-    for (const auto& [activity, count] : ReadList(reader, reader.Read<uint32_t>(), readCount))
-    {
-        Counts[activity] = count;
-    }
-}
 
 void ActivitiesManager::SetUp()
 {
@@ -32,16 +15,10 @@ void ActivitiesManager::SetUp()
 
 void ActivitiesManager::RequestActivities()
 {
-    constexpr size_t most = 250;
     Activities = ActivityTable::Instance().CollectForLevel(uint8_t(GetMainPlayer().GetLevel()));
-    MessageRecord record(28800);
-    const size_t count = std::min(Activities.size(), most);
-    record.Write(uint32_t(count));
-    for (size_t i = 0; i < count; ++i)
-    {
-        record.Write(Activities[i]);
-    }
-    SendRecord(std::move(record));
+    ActivityRequest request{Activities};
+    request.Activities.resize(std::min(Activities.size(), ActivityRequest::Most));
+    SendRecord(std::move(request));
 }
 
 uint16_t ActivitiesManager::GetCount(uint32_t activity) const
@@ -50,10 +27,14 @@ uint16_t ActivitiesManager::GetCount(uint32_t activity) const
     return count ? *count : 0;
 }
 
-// What is open now stands above, the best of it first.
+// Activities that are open now stand above, the best of them first.
 void ActivitiesManager::OnCounts(const ActivityCounts& answer)
 {
-    Counts = answer.Counts;
+    Counts.clear();
+    for (const auto& [activity, count] : answer.Counts)
+    {
+        Counts[activity] = count;
+    }
     Sort(Order::Time, true);
     Sort(Order::Star, true);
     std::ranges::stable_partition(Activities,

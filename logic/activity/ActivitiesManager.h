@@ -4,21 +4,14 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/activity/ActivityTable.h"
+#include "records/ActivityRecords.h"
 
 #include <optional>
-
-// How often the player has taken part.
-struct ActivityCounts
-{
-    static constexpr uint16_t Identifier = 28801;
-    explicit ActivityCounts(ByteReader& reader);
-    std::map<uint32_t, uint16_t> Counts; // by activity
-};
 
 class IActivityGuideEvent : public virtual ListenerBase
 {
 public:
-    // What the player can do, and how often he has.
+    // The list of activities has come, with how often the player has taken part.
     virtual void OnActivitiesReady() = 0;
 
 protected:

@@ -14,7 +14,7 @@ void AddictionSystem::SetUp()
 
 void AddictionSystem::OnNotice(const PlayTimeNotice& notice)
 {
-    Stage = notice.Stage == uint32_t(Tired) || notice.Stage == uint32_t(Overtired) ? PlayStage(notice.Stage) : Fresh;
+    Stage = notice.Stage == Tired || notice.Stage == Overtired ? notice.Stage : Fresh;
     TellPlayer(Format("Addiction_Stage%u", uint32_t(Stage)));
 }
 

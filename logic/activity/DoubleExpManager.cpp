@@ -28,7 +28,7 @@ bool DoubleExpManager::RequestStart() const
     const bool hasTime = UserSeconds != 0 || SystemSeconds != 0;
     if (!On && hasTime)
     {
-        SendRecord(22321, Gap{2});
+        SendRecord(BeginDoubleExpRequest());
     }
     return On || hasTime;
 }
@@ -37,6 +37,6 @@ void DoubleExpManager::RequestStop() const
 {
     if (On)
     {
-        SendRecord(22322, Gap{2});
+        SendRecord(StopDoubleExpRequest());
     }
 }

@@ -3,26 +3,7 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-
-struct DoubleExpState
-{
-    static constexpr uint16_t Identifier = 22320;
-    explicit DoubleExpState(ByteReader& reader)
-    {
-        reader.Skip(4);
-        IsOn = reader.Read<uint8_t>() != 0;
-        reader.Skip(3);
-        reader.ReadAll(UserSeconds, SystemSeconds);
-    }
-    bool IsOn;
-    int32_t UserSeconds, SystemSeconds;
-};
-
-struct DoubleExpUsedUp
-{
-    static constexpr uint16_t Identifier = 22323;
-    explicit DoubleExpUsedUp(ByteReader&) {}
-};
+#include "records/ActivityRecords.h"
 
 class IDoubleExpEvent : public virtual ListenerBase
 {

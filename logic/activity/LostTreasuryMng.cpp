@@ -57,7 +57,7 @@ LostTreasuryMng::Result LostTreasuryMng::RequestDig(const ThingPlace& place)
         return Result::BagFull;
     }
     Map = ThingLock(place, ThingLockState::Use);
-    SendRecord(29000, uint32_t(place.Slot));
+    SendRecord(DigRequest{uint32_t(place.Slot)});
     return Result::Sent;
 }
 

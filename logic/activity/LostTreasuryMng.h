@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/thing/ThingContainers.h"
+#include "records/ActivityRecords.h"
 
 #include <glm/vec2.hpp>
 
@@ -17,17 +18,6 @@ struct TreasureMap
     uint32_t Map;
     glm::vec2 Place;
     std::u16string Words;
-};
-
-struct DigAnswer
-{
-    static constexpr uint16_t Identifier = 29001;
-    explicit DigAnswer(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Result = reader.Read<uint8_t>();
-    }
-    uint8_t Result;
 };
 
 class ILostTreasuryEvent : public virtual ListenerBase

@@ -141,7 +141,7 @@ void RookieGiftManager::RequestDraw()
         return;
     }
     Answer.Start(LongestAnswer);
-    SendRecord(RookieGiftAnswer::Identifier, Gap{2});
+    SendRecord(RookieGiftRequest());
 }
 
 void RookieGiftManager::OnAnswer(const RookieGiftAnswer& answer)

@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/ActivityRecords.h"
 
 #include <array>
 #include <map>
@@ -24,31 +25,6 @@ struct RookieGiftRecord
     uint32_t Money = 0, BindMoney = 0, Exp = 0, EquipEnergy = 0;
     std::vector<int32_t> NormalThing;                           // numbers of ThingInfo
     std::array<std::vector<int32_t>, CallingCount> ClassThings; // the same, for warriors, archers, mages and poets
-};
-
-struct RookieGiftState
-{
-    static constexpr uint16_t Identifier = 22270;
-    explicit RookieGiftState(ByteReader& reader)
-    {
-        reader.Skip(4);
-        IsWaiting = reader.Read<uint8_t>() != 0;
-        reader.Skip(3);
-        reader.ReadAll(Number, Seconds);
-    }
-    bool IsWaiting;
-    uint32_t Number, Seconds;
-};
-
-struct RookieGiftAnswer
-{
-    static constexpr uint16_t Identifier = 22271;
-    explicit RookieGiftAnswer(ByteReader& reader)
-    {
-        reader.Skip(4);
-        IsGiven = reader.Read<uint8_t>() != 0;
-    }
-    bool IsGiven;
 };
 
 class IRookieGiftEvent : public virtual ListenerBase

@@ -2,16 +2,12 @@
 
 #include "gui/draw/GUIRect.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/ArtifactRecords.h"
 
-#include <array>
-#include <cstdint>
 #include <functional>
 #include <map>
 #include <string>
 #include <vector>
-
-constexpr size_t ArtifactHoleCount = 7;
-constexpr size_t SoulGainCount = 9;
 
 // A hole of an artifact at one of its levels.
 struct HoleLvConfig
@@ -73,7 +69,7 @@ public:
     const ManifestConfig* FindManifest(uint16_t skill, uint8_t level) const;
     const HoleText* FindHoleText(size_t hole) const;
     const std::u16string& GetSoulName(uint32_t thing) const;
-    // What somebody of that power is called, and how far he is on the way to the next one.
+    // The title of a player with that power, and how far he is on the way to the next one.
     struct Title
     {
         std::u16string Text, Part;

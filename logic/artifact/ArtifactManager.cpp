@@ -8,41 +8,6 @@
 
 #include <algorithm>
 
-ArtifactHole::ArtifactHole(ByteReader& reader)
-{
-    IsOpen = reader.Read<bool>();
-    reader.Skip(1);
-    Level = reader.Read<uint16_t>();
-    Soul = reader.Read<uint32_t>();
-    SoulValue = reader.Read<uint32_t>();
-}
-
-ArtifactNotice::ArtifactNotice(ByteReader& reader)
-{
-    reader.Skip(4);
-    std::ranges::generate(Holes, [&] { return ArtifactHole(reader); });
-}
-
-ArtifactHoleChange::ArtifactHoleChange(ByteReader& reader)
-{
-    reader.Skip(4);
-    Index = reader.Read<uint16_t>();
-    reader.Skip(2);
-    Hole = ArtifactHole(reader);
-}
-
-ArtifactGains::ArtifactGains(ByteReader& reader)
-{
-    reader.Skip(4);
-    reader.ReadInto(std::span<uint32_t>(Values));
-}
-
-ArtifactPower::ArtifactPower(ByteReader& reader)
-{
-    reader.Skip(4);
-    Value = reader.Read<uint32_t>();
-}
-
 ArtifactManager::ArtifactManager()
     : WorkService(WorksOnSouls, {{"AS_BesetSoul", Inlaying}, {"AS_RemoveSoul", Removing}, {"AS_UpgradeHole", Raising}},
                   ThingLockState::Artifact)
@@ -209,32 +174,25 @@ void ArtifactManager::Request(int32_t window, size_t index)
 
 void ArtifactManager::Send(int32_t window, size_t index)
 {
-    constexpr uint16_t first = 28600;
+    const auto hole = uint16_t(index);
     const auto getPlace = [this](int32_t slot)
     {
         const std::vector<ThingPlace> places = GetPlaces(slot);
         return places.empty() ? ThingPlace{ContainerType::None, 0} : places.front();
     };
-    const ThingPlace aid = getPlace(window == Inlaying ? InlayAid : window == Removing ? RemovalAid : Stone);
-    MessageRecord record(uint16_t(first + window));
-    record.WriteZeros(2);
-    record.Write(uint16_t(index));
     if (window == Inlaying)
     {
-        const ThingPlace soul = getPlace(Slot::Soul);
-        record.Write(soul.Container);
-        record.Write(uint8_t(soul.Slot));
+        Ask(InlaySoulRequest{hole, getPlace(Slot::Soul), getPlace(InlayAid), GetNpc()});
     }
     else if (window == Removing)
     {
-        record.Write(uint8_t(aid.Container != ContainerType::None));
+        const ThingPlace aid = getPlace(RemovalAid);
+        Ask(RemoveSoulRequest{hole, aid.Container != ContainerType::None, aid, GetNpc()});
     }
-    record.Write(aid.Container);
-    record.Write(uint8_t(aid.Slot));
-    constexpr size_t npc = 12;
-    record.WriteZeros(npc - record.GetSize());
-    record.Write(GetNpc());
-    Ask(std::move(record));
+    else
+    {
+        Ask(RaiseHoleRequest{hole, getPlace(Stone), GetNpc()});
+    }
 }
 
 void ArtifactManager::OnNotice(const ArtifactNotice& notice)
@@ -254,7 +212,7 @@ void ArtifactManager::OnHoleChanged(const ArtifactHoleChange& change)
     }
 }
 
-void ArtifactManager::OnInlaid(const ArtifactAnswer<28602>& answer)
+void ArtifactManager::OnInlaid(const SoulInlaid& answer)
 {
     if (Settle() && answer.IsTold)
     {
@@ -262,7 +220,7 @@ void ArtifactManager::OnInlaid(const ArtifactAnswer<28602>& answer)
     }
 }
 
-void ArtifactManager::OnRemoved(const ArtifactAnswer<28603>& answer)
+void ArtifactManager::OnRemoved(const SoulRemoved& answer)
 {
     if (Settle() && answer.IsTold)
     {
@@ -270,7 +228,7 @@ void ArtifactManager::OnRemoved(const ArtifactAnswer<28603>& answer)
     }
 }
 
-void ArtifactManager::OnRaised(const ArtifactAnswer<28604>& answer)
+void ArtifactManager::OnRaised(const HoleRaised& answer)
 {
     if (Settle() && answer.IsTold)
     {

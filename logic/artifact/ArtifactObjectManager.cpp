@@ -15,22 +15,6 @@ uint32_t GetCompanionId(uint32_t player)
 }
 }
 
-CompanionNotice::CompanionNotice(ByteReader& reader)
-{
-    reader.Skip(4);
-    Owner = reader.Read<uint32_t>();
-    Soul = reader.Read<uint32_t>();
-    Level = reader.Read<uint32_t>();
-}
-
-CompanionSkill::CompanionSkill(ByteReader& reader)
-{
-    reader.Skip(4);
-    Owner = reader.Read<uint32_t>();
-    Skill = reader.Read<uint16_t>();
-    Level = reader.Read<uint8_t>();
-}
-
 void ArtifactObjectManager::SetUp()
 {
     Receive(&ArtifactObjectManager::OnCompanion);

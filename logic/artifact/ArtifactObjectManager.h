@@ -5,24 +5,7 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/artifact/Artifact.h"
 #include "logic/world/map/IMapEvent.h"
-
-// A soul comes beside its player, changes or leaves.
-struct CompanionNotice
-{
-    static constexpr uint16_t Identifier = 28605;
-    explicit CompanionNotice(ByteReader& reader);
-    uint32_t Owner;
-    uint32_t Soul, Level; // 0 for none
-};
-
-struct CompanionSkill
-{
-    static constexpr uint16_t Identifier = 28606;
-    explicit CompanionSkill(ByteReader& reader);
-    uint32_t Owner;
-    uint16_t Skill;
-    uint8_t Level;
-};
+#include "records/ArtifactRecords.h"
 
 // Brings companions into the world, and takes them out with their players.
 class ArtifactObjectManager final : public GameManager,

@@ -21,25 +21,6 @@
 // Skills that follow each other faster are left out, and a way that there is not takes the longest to look for.
 static constexpr int32_t ActionTime = 250, WayTime = 2000;
 
-static bool FitsRecord(uint32_t thing)
-{
-    return thing <= UINT16_MAX;
-}
-
-AutoFightOptions::AutoFightOptions(ByteReader& reader)
-{
-    reader.Skip(4);
-    UsesSkills = reader.Read<uint8_t>() != 0;
-    UsesEnergyItem = reader.Read<uint8_t>() != 0;
-    UsesIntervals = reader.Read<uint8_t>() != 0;
-    ReturnsToAnchor = reader.Read<uint8_t>() != 0;
-    EnergyThreshold = reader.Read<uint16_t>();
-    Radius = std::min(reader.Read<uint16_t>(), FarthestRadius);
-    reader.ReadInto(std::span<uint16_t>(Skills));
-    reader.ReadInto(std::span<uint16_t>(Intervals));
-    EnergyItem = reader.Read<uint16_t>();
-}
-
 void AutoFightLogic::SetUp()
 {
     Receive(&AutoFightLogic::OnState);
@@ -54,7 +35,7 @@ void AutoFightLogic::Release()
     BehaviorMutexRegistry::Instance().GetList(GuardedAction::FollowTeam).Remove(Key);
 }
 
-// What he does may have begun after he has asked for it.
+// Something else may have begun after he has asked for it.
 bool AutoFightLogic::MayFight()
 {
     const Player& player = GetMainPlayer();
@@ -83,7 +64,7 @@ void AutoFightLogic::Start()
     }
     else
     {
-        SendRecord(AutoFightState::Identifier, uint8_t(1), Gap{1});
+        SendRecord(AutoFightState{true});
     }
 }
 
@@ -93,7 +74,7 @@ void AutoFightLogic::Stop()
     if (Running)
     {
         SetRunning(false);
-        SendRecord(AutoFightState::Identifier, uint8_t(0), Gap{1});
+        SendRecord(AutoFightState{false});
     }
 }
 
@@ -139,11 +120,11 @@ uint32_t AutoFightLogic::GetMinutesLeft() const
 
 void AutoFightLogic::OnOptions(const AutoFightOptions& options)
 {
-    const uint32_t item = Options.EnergyItem;
-    Options = options;
-    if (Options.EnergyItem == 0 && !FitsRecord(item))
+    const AutoFightOptions before = std::exchange(Options, options);
+    Options.Radius = std::min(options.Radius, AutoFightOptions::FarthestRadius);
+    if (Options.EnergyItem == 0 && !before.HasShortItem())
     {
-        Options.EnergyItem = item; // the server does not know of it
+        Options.EnergyItem = before.EnergyItem; // the server does not know of it
     }
     TellChanged();
 }
@@ -163,17 +144,7 @@ void AutoFightLogic::SetOptions(const AutoFightOptions& options)
         Intervals.fill(CMSTimer()); // those of before no longer count
     }
     Options = options;
-    MessageRecord record(AutoFightOptions::Identifier);
-    for (bool flag : {Options.UsesSkills, Options.UsesEnergyItem, Options.UsesIntervals, Options.ReturnsToAnchor})
-    {
-        record.Write(uint8_t(flag));
-    }
-    record.Write(Options.EnergyThreshold);
-    record.Write(Options.Radius);
-    std::ranges::for_each(Options.Skills, [&](uint16_t skill) { record.Write(skill); });
-    std::ranges::for_each(Options.Intervals, [&](uint16_t interval) { record.Write(interval); });
-    record.Write(uint16_t(FitsRecord(Options.EnergyItem) ? Options.EnergyItem : 0));
-    SendRecord(std::move(record));
+    SendRecord(Options);
     TellChanged();
 }
 
@@ -207,7 +178,7 @@ void AutoFightLogic::SetItem(uint32_t thing)
 
 void AutoFightLogic::OnDeath(const DeathNotice& notice)
 {
-    if (notice.Id == GetMainPlayer().GetId())
+    if (notice.Object == GetMainPlayer().GetId())
     {
         Stop();
     }

@@ -8,57 +8,11 @@
 #include "logic/automation/AutomaticUse.h"
 #include "logic/world/map/IMapEvent.h"
 #include "logic/world/object/ObjectRef.h"
+#include "records/AutomationRecords.h"
 
 #include <array>
 
 struct DeathNotice;
-
-// How the player wants to fight while he does so automatically. The server keeps it, but for an energy item whose id is
-// too long for the record: that one is chosen until he leaves the world.
-struct AutoFightOptions
-{
-    static constexpr uint16_t Identifier = 26102;
-    static constexpr size_t SkillCount = 4;
-    static constexpr uint16_t FarthestRadius = 30;
-
-    AutoFightOptions() = default;
-    explicit AutoFightOptions(ByteReader& reader);
-    bool operator==(const AutoFightOptions&) const = default;
-
-    bool UsesSkills = false;     // besides the plain attack
-    bool UsesEnergyItem = false; // when there is less than that
-    bool UsesIntervals = true;   // each skill has a pause of its own
-    bool ReturnsToAnchor = true; // else he begins anew wherever he is
-    uint16_t EnergyThreshold = 0;
-    uint16_t Radius = FarthestRadius;             // in which he looks for foes; 0 for the farthest
-    std::array<uint16_t, SkillCount> Skills{};    // 0 for none
-    std::array<uint16_t, SkillCount> Intervals{}; // milliseconds
-    uint32_t EnergyItem = 0;                      // 0 for none
-};
-
-// He fights automatically now, or no longer. The wish has the same number.
-struct AutoFightState
-{
-    static constexpr uint16_t Identifier = 26100;
-    explicit AutoFightState(ByteReader& reader)
-    {
-        reader.Skip(4);
-        IsRunning = reader.Read<uint8_t>() == 1;
-    }
-    bool IsRunning;
-};
-
-// What a minute of it takes of his energy for that.
-struct AutoFightCost
-{
-    static constexpr uint16_t Identifier = 26101;
-    explicit AutoFightCost(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Energy = reader.Read<uint32_t>();
-    }
-    uint32_t Energy;
-};
 
 class IAutoFightEvent : public virtual ListenerBase
 {

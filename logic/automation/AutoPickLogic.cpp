@@ -147,7 +147,7 @@ bool AutoPickLogic::IsGivenUp(const DropObject& drop) const
     return std::ranges::count(Tried, ObjectRef(&drop)) >= mostTries;
 }
 
-// What does not fit is left until he has made room: else he would stand before it for ever. The rest is not.
+// Things without room are left until he has made some: else he would stand before them for ever. The rest is not.
 void AutoPickLogic::OnPickResult(PickResult result, uint32_t receiver)
 {
     const bool isFull = result == PickResult::BagFull || result == PickResult::QuestBagFull;

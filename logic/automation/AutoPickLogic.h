@@ -45,6 +45,6 @@ private:
     CMSTimer Pause;             // between two of them
     bool IsToldFull = false;    // he knows that something has no room
 
-    // What he has gone for, once for each time: somebody else may have it, or it lies where he cannot go.
+    // The things that he has gone for, once for each time: somebody else may have one, or it lies where he cannot go.
     std::vector<ObjectRef> Tried;
 };

@@ -13,7 +13,7 @@ namespace
 {
 constexpr uint32_t MostPercent = 100, ShortestInterval = 1000;
 
-// What its thing can be, and where the player reads that.
+// The things that fit a rule, and the text that says so.
 struct Rule
 {
     std::array<ItemType, 3> Types;
@@ -79,19 +79,6 @@ bool NeedsService(BattleHelpSlot slot)
 }
 }
 
-BattleHelpSettings::BattleHelpSettings(ByteReader& reader)
-{
-    reader.Skip(4);
-    for (BattleHelpUnit& unit : Units)
-    {
-        unit.IsEnabled = reader.Read<uint8_t>() != 0;
-        reader.Skip(3);
-        unit.Interval = reader.Read<uint32_t>();
-        unit.Percent = std::min(reader.Read<uint32_t>(), MostPercent);
-        unit.Item = reader.Read<uint32_t>();
-    }
-}
-
 void BattleHelpManager::SetUp()
 {
     Receive(&BattleHelpManager::OnSettings);
@@ -109,6 +96,7 @@ void BattleHelpManager::OnSettings(const BattleHelpSettings& settings)
     Units = settings.Units;
     for (size_t slot = 0; slot < Units.size(); ++slot)
     {
+        Units[slot].Percent = std::min(Units[slot].Percent, BattleHelpUnit::MostPercent);
         Units[slot].Item = Fits(BattleHelpSlot(slot), Units[slot].Item) ? Units[slot].Item : 0;
     }
     IsKnown = true;
@@ -123,16 +111,7 @@ void BattleHelpManager::Change(BattleHelpSlot slot, const BattleHelpUnit& unit)
     }
     if (IsKnown)
     {
-        MessageRecord record(BattleHelpSettings::Identifier);
-        for (const BattleHelpUnit& each : Units)
-        {
-            record.Write(uint8_t(each.IsEnabled));
-            record.WriteZeros(3);
-            record.Write(each.Interval);
-            record.Write(each.Percent);
-            record.Write(each.Item);
-        }
-        SendRecord(std::move(record));
+        SendRecord(BattleHelpSettings{Units});
     }
     TellChanged();
 }
@@ -140,7 +119,7 @@ void BattleHelpManager::Change(BattleHelpSlot slot, const BattleHelpUnit& unit)
 void BattleHelpManager::SetUnit(BattleHelpSlot slot, const BattleHelpUnit& unit)
 {
     BattleHelpUnit changed = unit;
-    changed.Percent = std::min(unit.Percent, MostPercent);
+    changed.Percent = std::min(unit.Percent, BattleHelpUnit::MostPercent);
     changed.Item = GetUnit(slot).Item;
     const bool hasNewInterval = slot == BattleHelpSlot::Time && unit.Interval != GetUnit(slot).Interval;
     Change(slot, changed);
@@ -209,7 +188,7 @@ void BattleHelpManager::SlowTick()
 
 void BattleHelpManager::OnService(const BattleHelpService& service)
 {
-    service.IsOn ? Service.Start(int32_t(std::min<uint32_t>(service.Seconds, INT32_MAX))) : Service.Stop();
+    service.IsOn != 0 ? Service.Start(int32_t(std::min<uint32_t>(service.Seconds, INT32_MAX))) : Service.Stop();
     TellChanged();
 }
 
@@ -234,7 +213,5 @@ void BattleHelpManager::RequestService()
     {
         return TellPlayer("BattleHelp_NoTicket");
     }
-    MessageRecord wish(29601);
-    wish.Write(ticket->Slot);
-    ThingContainers::Instance().Ask(std::move(wish), ThingLockState::Use, {*ticket});
+    ThingContainers::Instance().Ask(BattleHelpServiceRequest{uint32_t(ticket->Slot)}, ThingLockState::Use, {*ticket});
 }

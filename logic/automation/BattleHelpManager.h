@@ -4,54 +4,9 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/automation/AutomaticUse.h"
+#include "records/AutomationRecords.h"
 
 #include <array>
-
-// What a rule of the battle help watches. The numbers are those of the records.
-enum class BattleHelpSlot : uint8_t
-{
-    HP,
-    MP,
-    MoreHP, // this one and the next only as long as the service for them lasts
-    MoreMP,
-    Time, // nothing: it uses its thing again and again
-    Pet
-};
-constexpr size_t BattleHelpSlotCount = 6;
-
-// Uses that thing when there is less than so much of what it watches.
-struct BattleHelpUnit
-{
-    bool operator==(const BattleHelpUnit&) const = default;
-
-    bool IsEnabled = false;
-    uint32_t Interval = 0; // milliseconds
-    uint32_t Percent = 0;
-    uint32_t Item = 0; // 0 for none
-};
-using BattleHelpUnits = std::array<BattleHelpUnit, BattleHelpSlotCount>;
-
-// The player's rules, as the server keeps them; and he sends them under the same number.
-struct BattleHelpSettings
-{
-    static constexpr uint16_t Identifier = 29600;
-    explicit BattleHelpSettings(ByteReader& reader);
-    BattleHelpUnits Units;
-};
-
-// The service for two more rules begins, or ends.
-struct BattleHelpService
-{
-    static constexpr uint16_t Identifier = 29602;
-    explicit BattleHelpService(ByteReader& reader)
-    {
-        reader.Skip(4);
-        IsOn = reader.Read<uint32_t>() != 0;
-        Seconds = reader.Read<uint32_t>();
-    }
-    bool IsOn;
-    uint32_t Seconds;
-};
 
 class IBattleHelpEvent : public virtual ListenerBase
 {

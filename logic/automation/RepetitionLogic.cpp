@@ -17,10 +17,9 @@ constexpr char16_t Green[] = u"|cff00ff00", DarkGreen[] = u"|cff008800", Red[] =
 
 void RepetitionLogic::SetUp()
 {
-    using enum RepetitionState;
     using Self = RepetitionLogic;
-    Receive(&Self::OnCountDown<RepetitionCountDown<25600, 4, OutsideTeam>>);
-    Receive(&Self::OnCountDown<RepetitionCountDown<25601, 8, EverybodyGoes>>);
+    Receive(&Self::OnExclusion);
+    Receive(&Self::OnClosing);
     Receive(&Self::OnSync);
     Receive(&Self::OnResult);
     Receive(&Self::OnPrompt);
@@ -36,14 +35,10 @@ std::u16string RepetitionLogic::GetText(RepetitionState state)
 
 void RepetitionLogic::OnSync(const RepetitionSync& sync)
 {
-    enum Code : uint8_t
-    {
-        Runs = 2,
-        Waits = 3
-    };
-    Begin(sync.Code == Runs    ? RepetitionState::Running
-          : sync.Code == Waits ? RepetitionState::AwaitsReset
-                               : RepetitionState::None,
+    using enum RepetitionSync::State;
+    Begin(sync.Now == Runs    ? RepetitionState::Running
+          : sync.Now == Waits ? RepetitionState::AwaitsReset
+                              : RepetitionState::None,
           sync.Seconds);
 }
 
@@ -107,10 +102,9 @@ void RepetitionLogic::OnProgress(const RepetitionProgress& progress)
 
 void RepetitionLogic::RequestActivate()
 {
-    constexpr uint16_t kind = 200;
     const TeamLogic& team = TeamLogic::Instance();
     if (team.IsLeader())
     {
-        SendRecord(25606, GetMainPlayer().GetRoleId(), team.GetTeamInfo().Id, kind, Gap{14});
+        SendRecord(RepetitionRequest{.Leader = GetMainPlayer().GetRoleId(), .Team = team.GetTeamInfo().Id});
     }
 }

@@ -101,7 +101,7 @@ ThingResult BagManage::UseThingById(uint32_t thing)
     return places.empty() ? ThingResult::NoSuchThing : UseThing(places.front());
 }
 
-// Whoever shows an amount hears of it once, however many slots have changed.
+// Listeners hear of each amount once, however many slots have changed.
 void BagManage::OnThingsChanged()
 {
     std::map<uint32_t, int64_t> changes;

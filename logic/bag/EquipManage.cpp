@@ -1,21 +1,12 @@
 #include "logic/bag/EquipManage.h"
 
-#include "core/message/MessageRecord.h"
 #include "core/message/TellPlayer.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/world/object/GameObjectManager.h"
 
 using enum EquipResult;
 
 namespace
 {
-enum class EquipAction : uint8_t
-{
-    PutOn = 1, // into an empty slot
-    TakeOff = 2,
-    Exchange = 3
-};
-
 // A ring fits two slots. From the second one on, slots have the numbers of their types.
 constexpr int32_t FirstRing = 9, SecondRing = 10, LastSlot = 12;
 constexpr uint16_t RingType = 10;
@@ -45,22 +36,10 @@ int32_t FindSlotFor(const Equipment& piece)
 
 EquipResult Ask(const ThingPlace& inBag, int32_t wornSlot, EquipAction action)
 {
-    MessageRecord request = BeginWish(EquipAnswer::Identifier, inBag);
-    request.Write(uint8_t(wornSlot));
-    request.Write(action);
-    const bool isSent =
-        ThingContainers::Instance().Ask(std::move(request), ThingLockState::Equip, {inBag, GetWornPlace(wornSlot)});
+    const bool isSent = ThingContainers::Instance().Ask(EquipRequest{inBag, uint8_t(wornSlot), action},
+                                                        ThingLockState::Equip, {inBag, GetWornPlace(wornSlot)});
     return isSent ? Sent : Impossible;
 }
-}
-
-EquipAnswer::EquipAnswer(ByteReader& reader)
-{
-    reader.Skip(4);
-    IsRefused = reader.Read<bool>();
-    InBag.Container = reader.Read<ContainerType>();
-    InBag.Slot = reader.Read<uint8_t>();
-    Worn = GetWornPlace(reader.Read<uint8_t>());
 }
 
 const Equipment* EquipManage::GetEquipment(int32_t wornSlot) const
@@ -168,6 +147,6 @@ void EquipManage::OnAnswer(const EquipAnswer& answer)
     if (answer.IsRefused)
     {
         ThingContainers::Instance().Free(answer.InBag, ThingLockState::Equip);
-        ThingContainers::Instance().Free(answer.Worn, ThingLockState::Equip);
+        ThingContainers::Instance().Free(GetWornPlace(answer.WornSlot), ThingLockState::Equip);
     }
 }

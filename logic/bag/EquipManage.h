@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/thing/ThingContainers.h"
+#include "records/ThingUseRecords.h"
 
 // What became of a wish to put something on or take it off.
 enum class EquipResult : uint8_t
@@ -31,15 +32,6 @@ public:
 
 protected:
     ~IEquipEquipmentCheck() = default;
-};
-
-// The server's answer; the pieces themselves come with other records. The wish has the same number.
-struct EquipAnswer
-{
-    static constexpr uint16_t Identifier = 21512;
-    explicit EquipAnswer(ByteReader& reader);
-    bool IsRefused;
-    ThingPlace InBag, Worn;
 };
 
 // Puts on and takes off what the player wears: thirteen pieces, each in the slot for its type.

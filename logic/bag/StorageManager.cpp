@@ -92,11 +92,8 @@ ThingResult StorageManager::RequestTransfer(const ThingPlace& from, ThingPlace t
     {
         return result;
     }
-    MessageRecord record = BeginWish(ThingTransferred::Identifier, stored);
-    WritePlace(record, carried);
-    record.WriteZeros(3);
-    record.Write(Visit.GetNpc());
-    return containers.Ask(std::move(record), ThingLockState::Transfer, {stored, carried}) ? Sent : Locked;
+    const TransferRequest request{stored, carried, Visit.GetNpc()};
+    return containers.Ask(request, ThingLockState::Transfer, {stored, carried}) ? Sent : Locked;
 }
 
 // Without a refusal, the things follow.
@@ -115,7 +112,7 @@ bool StorageManager::MoveMoney(Currency from, Currency to, uint32_t amount)
     const bool canMove = amount != 0 && IsOpen() && money.CanPay(amount, from) && money.CanAdd(to, amount);
     if (canMove)
     {
-        SendRecord(21515, to == Currency::StoredMoney, Gap{3}, Visit.GetNpc(), amount);
+        SendRecord(MoveMoneyRequest{to == Currency::StoredMoney, Visit.GetNpc(), amount});
     }
     return canMove;
 }

@@ -5,7 +5,6 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/talk/NPCTalkManager.h"
 #include "logic/talk/NpcVisit.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingContainers.h"
 
@@ -16,21 +15,6 @@ public:
 
 protected:
     ~IStorageEvent() = default;
-};
-
-// The answer to a wish that a thing goes from a storage to a bag, or back.
-struct ThingTransferred
-{
-    static constexpr uint16_t Identifier = 21514;
-    explicit ThingTransferred(ByteReader& reader)
-    {
-        reader.Skip(4);
-        IsRefused = reader.Read<bool>();
-        Stored = ReadThingPlace(reader);
-        Carried = ReadThingPlace(reader);
-    }
-    bool IsRefused; // else the things follow
-    ThingPlace Stored, Carried;
 };
 
 // What the player leaves with a keeper: his things, his money, and rewards that wait for him. It is open as long as he

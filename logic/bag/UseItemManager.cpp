@@ -1,12 +1,10 @@
 #include "logic/bag/UseItemManager.h"
 
-#include "core/message/MessageRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
 #include "Lib_Base/Inc/Format.h"
 #include "logic/thing/CDConfiguration.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/world/object/GameObjectManager.h"
 
@@ -39,7 +37,7 @@ ItemUse CheckPlayer(const Player& player, const ItemBaseAttribute& item)
     return player.GetLook().Sex & item.Sex ? Sent : WrongSex;
 }
 
-// What the item needs him to have, or to lack.
+// The item needs some numbers to be full, and others not.
 ItemUse CheckHealth(const Player& player, uint32_t limits)
 {
     const bool isHPFull = player.GetHP() >= player.GetMaxHP(), isMPFull = player.GetMP() >= player.GetMaxMP(),
@@ -57,7 +55,7 @@ ItemUse CheckHealth(const Player& player, uint32_t limits)
 // The server decides what it does.
 bool AskServer(const ThingPlace& place)
 {
-    return ThingContainers::Instance().Ask(BeginWish(ItemUseAnswer::Identifier, place), ThingLockState::Use, {place});
+    return ThingContainers::Instance().Ask(UseRequest{place}, ThingLockState::Use, {place});
 }
 
 // A function of the content, which gets the item's place.
@@ -70,21 +68,6 @@ bool CallScript(const ThingPlace& place, std::string function)
     return !function.empty();
 }
 
-}
-
-ItemUseAnswer::ItemUseAnswer(ByteReader& reader)
-{
-    reader.Skip(4);
-    IsOver = reader.Read<bool>();
-    Place = ReadThingPlace(reader);
-}
-
-ItemUsed::ItemUsed(ByteReader& reader)
-{
-    reader.Skip(4);
-    Place = ReadThingPlace(reader);
-    reader.Skip(2);
-    Thing = reader.Read<uint32_t>();
 }
 
 void UseItemManager::SetUp()

@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/thing/ThingContainers.h"
+#include "records/ThingUseRecords.h"
 
 // Whether the player can use an item. The numbers of most refusals are those of their texts ("ItemUseErrorMsg_1" …);
 // the last two have none.
@@ -45,24 +46,6 @@ protected:
     ~IUseItemEvent() = default;
 };
 
-// The server does not let him use it, or does something else first. The wish has the same number.
-struct ItemUseAnswer
-{
-    static constexpr uint16_t Identifier = 21510;
-    explicit ItemUseAnswer(ByteReader& reader);
-    bool IsOver; // else the notice follows
-    ThingPlace Place;
-};
-
-// He has used it.
-struct ItemUsed
-{
-    static constexpr uint16_t Identifier = 21511;
-    explicit ItemUsed(ByteReader& reader);
-    ThingPlace Place;
-    uint32_t Thing;
-};
-
 // How the player uses items: by asking the server, by a script of the content, or on something else that he chooses.
 class UseItemManager final : public GameManager, public RecordReceiver, public Singleton<UseItemManager>
 {
@@ -72,11 +55,11 @@ public:
     void AddListener(IUseItemEvent* listener) { Listeners.Add(listener); }
     void RemoveListener(IUseItemEvent* listener) { Listeners.Remove(listener); }
     void AddUseItemCheck(IUseItemCheck* check) { Checks.Add(check); }
-    // What begins with a reel: the player chooses another thing for it. The function says whether the reel is free.
+    // Begins the use of a reel, for which the player chooses another thing. False when the reel is not free.
     using ReelUse = bool (*)(const ThingPlace& reel);
     void SetReelUse(ReelUse begin) { BeginReel = begin; }
 
-    // What the rules say, without those who may forbid it.
+    // By the rules alone, without those who may forbid it.
     ItemUse CheckCanUse(const ThingPlace& place) const;
     // The player reads why not.
     ItemUse UseItem(const ThingPlace& place);

@@ -18,18 +18,18 @@ constexpr size_t MostLines = 1001, MostPrivateLines = 51, MostPartners = 100;
 constexpr int32_t ShortestPause = 500, CampPauseSeconds = 10;
 
 // As many as have room.
-std::vector<std::byte> WriteLinks(std::span<const ChatField> links)
+std::vector<ChatField> ChooseLinks(const std::vector<ChatField>& links)
 {
     size_t count = 0;
     for (size_t size = 0; count < links.size(); ++count)
     {
         size += sizeof(uint16_t) + links[count].size();
-        if (size > ChatMessage::MostLinkBytes)
+        if (size > ChatContent::MostLinkBytes)
         {
             break;
         }
     }
-    return WriteChatFields(links.first(count));
+    return {links.begin(), links.begin() + ptrdiff_t(count)};
 }
 }
 
@@ -105,27 +105,23 @@ ChatLogic::Refusal ChatLogic::Send(const ChatRecord& line)
     const WordFilter& words = WordFilter::Instance();
     const std::u16string text = words.Replace(line.Text), &speaker = GetMainPlayer().GetName();
     const std::u16string target = IsToSomebody(line.Channel) ? words.Replace(line.Target) : u"";
-    if (text.size() > ChatMessage::MostText)
+    if (text.size() > ChatContent::MostText)
     {
         return Refusal::TooLong;
     }
-    if (std::max(target.size(), speaker.size()) > ChatMessage::MostName)
+    if (std::max(target.size(), speaker.size()) > ChatContent::MostName)
     {
         return Refusal::NameTooLong;
     }
-    const auto content = WriteChatFields(
-        std::array{ToChatField(target), ToChatField(speaker), ToChatField(text), WriteLinks(line.Links)});
-    MessageRecord record(ChatMessage::Identifier);
-    record.Write(uint32_t(0)); // the server numbers the lines
-    record.Write(GetMainPlayer().GetRoleId());
-    record.Write(TeamLogic::Instance().GetTeamInfo().Id);
-    record.Write(GetGuild().GetId());
-    record.Write(line.Channel);
-    record.WriteZeros(1);
-    record.Write(TimeTools::Now());
-    record.Write(uint16_t(content.size()));
-    record.WriteBytes(content);
-    SendRecord(std::move(record));
+    SendRecord(ChatMessage{.Line = {.Channel = line.Channel,
+                                    .Text = text,
+                                    .Speaker = speaker,
+                                    .Target = target,
+                                    .Time = TimeTools::Now(),
+                                    .Links = ChooseLinks(line.Links)},
+                           .Role = GetMainPlayer().GetRoleId(),
+                           .Team = TeamLogic::Instance().GetTeamInfo().Id,
+                           .Guild = GetGuild().GetId()});
     return Refusal::None;
 }
 
@@ -164,7 +160,7 @@ void ChatLogic::TellResult(const ChatResult& result)
 
 void ChatLogic::OnAnswer(const ChatAnswer& answer)
 {
-    constexpr uint16_t first = ChatMessage::Identifier, last = 20802;
+    constexpr uint16_t first = ChatMessage::Identifier, last = first + 2;
     if (answer.Request >= first && answer.Request <= last)
     {
         TellResult(answer.Result);
@@ -249,7 +245,7 @@ void ChatLogic::RequestLink(int32_t line, size_t link, LinkReceiver receiver)
     std::erase_if(LinkRequests,
                   [&](const LinkRequest& request) { return request.Line == line && request.Link == link; });
     LinkRequests.push_back({line, link, std::move(receiver)});
-    SendRecord(20804, line, found->Time);
+    SendRecord(ChatLinksRequest{line, found->Time});
 }
 
 void ChatLogic::OnLinkData(const ChatLinkData& data)
@@ -280,5 +276,5 @@ void ChatLogic::AnswerLinkRequests(int32_t line, const std::vector<ChatField>& l
 void ChatLogic::SetChannelFilter(uint8_t filter)
 {
     Filter = filter;
-    SendRecord(20801, filter);
+    SendRecord(ChatFilterRequest{filter});
 }

@@ -4,7 +4,7 @@
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/social/ChatRecord.h"
+#include "records/ChatRecord.h"
 
 #include <deque>
 #include <functional>

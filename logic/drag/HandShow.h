@@ -3,7 +3,7 @@
 #include "gui/draw/GUIRect.h"
 #include "Lib_Base/Inc/Register.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/thing/ThingPlace.h"
+#include "records/ThingPlace.h"
 
 #include <functional>
 #include <map>

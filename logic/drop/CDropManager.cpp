@@ -15,8 +15,7 @@
 #include "logic/world/effect/EffectManager.h"
 #include "logic/world/effect/FloatText.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "logic/world/object/PropertyRecords.h"
-#include "records/ReadList.h"
+#include "records/PropertyRecords.h"
 #include "Show/object/HVObject.h"
 
 // Of the player, or somebody of his team.
@@ -45,17 +44,6 @@ static void TellPicked(const PickAnswer& answer)
     {
         TellPlayer("PickDropFree", {{u"{%PickPlayer}", receiver}, {u"{%ThingName}", thing}});
     }
-}
-
-DropNotice::DropNotice(ByteReader& reader)
-{
-    constexpr uint8_t room = 8; // there are always so many entries, in use or not
-    reader.Skip(4);
-    Dropper = reader.Read<uint32_t>();
-    CanPick = reader.Read<bool>();
-    const uint8_t count = std::min(reader.Read<uint8_t>(), room);
-    reader.Skip(2);
-    Things = ReadList<DroppedThing>(reader, count);
 }
 
 void CDropManager::SetUp()
@@ -180,7 +168,7 @@ void CDropManager::AskForNext()
     }
     constexpr int32_t pause = 500;
     Patience.Start(pause);
-    SendRecord(20611, Wanted.front().Find()->GetId());
+    SendRecord(PickRequest{Wanted.front().Find()->GetId()});
 }
 
 void CDropManager::OnPicked(const PickAnswer& answer)

@@ -4,53 +4,11 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/drop/DropObject.h"
-#include "logic/thing/ThingRecord.h"
 #include "logic/world/control/TargetGameObjectManager.h"
-#include "records/WorldRecords.h"
 
 #include <deque>
 
 struct ExperienceGain;
-
-// Somebody drops things.
-struct DropNotice
-{
-    static constexpr uint16_t Identifier = 20610;
-    explicit DropNotice(ByteReader& reader);
-
-    uint32_t Dropper;
-    bool CanPick; // the player may have them
-    std::vector<DroppedThing> Things;
-};
-
-// From now on the player may have that one.
-using DropRelease = ObjectNotice<20612>;
-
-enum class PickResult : uint8_t
-{
-    Done,
-    BagFull,
-    QuestBagFull // anything else is another error
-};
-
-struct PickAnswer
-{
-    static constexpr uint16_t Identifier = 20613;
-    explicit PickAnswer(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Picker = reader.Read<uint32_t>();
-        Receiver = reader.Read<uint32_t>();
-        Result = reader.Read<PickResult>();
-        if (Result == PickResult::Done)
-        {
-            Thing = ReadThingRecord(reader);
-        }
-    }
-    uint32_t Picker, Receiver; // in a team, not always the same
-    PickResult Result;
-    ThingRecord Thing;
-};
 
 class IDropEvent : public virtual ListenerBase
 {

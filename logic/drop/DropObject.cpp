@@ -5,7 +5,6 @@
 #include "logic/drop/DropMode.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/world/effect/EffectManager.h"
-#include "records/ReadPlace.h"
 #include "Show/object/HVObject.h"
 
 #include <algorithm>
@@ -25,16 +24,6 @@ glm::vec3 PutOnGround(glm::vec3 place)
     place.y += GraphicsManager::Instance().GetTerrainHeight(place.x, place.z);
     return place;
 }
-}
-
-DroppedThing::DroppedThing(ByteReader& reader)
-{
-    Id = reader.Read<uint32_t>();
-    Thing = reader.Read<uint32_t>();
-    Position = ReadPlace(reader);
-    Kind = reader.Read<uint8_t>();
-    Look = reader.Read<uint8_t>();
-    reader.Skip(2);
 }
 
 DropObject::DropObject(GameObjectType type, uint32_t id) : GameObject(type, id)

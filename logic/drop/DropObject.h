@@ -2,22 +2,9 @@
 
 #include "Lib_Base/Inc/PoolBase.h"
 #include "logic/world/object/GameObject.h"
+#include "records/DropRecords.h"
 
-class ByteReader;
 struct ObjectLook;
-
-// One of the things that somebody drops.
-struct DroppedThing
-{
-    DroppedThing() = default;
-    explicit DroppedThing(ByteReader& reader);
-
-    uint32_t Id = 0;
-    uint32_t Thing = 0;       // what it is, in the tables of things
-    glm::vec3 Position{0.0f}; // where it comes to lie
-    uint8_t Kind = 0;         // 1 to 8
-    uint8_t Look = 0;         // its quality, and which of several looks it has
-};
 
 // A thing on the ground, or on its way there.
 class DropObject final : public GameObject, public PoolBase<DropObject, 50>

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// What a player's PK value means for him, and the maps on which nobody uses skills and things.
+// The consequences of a player's PK value, and the maps on which nobody uses skills and things.
 class PKSysCfg
 {
 public:

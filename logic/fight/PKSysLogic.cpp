@@ -48,20 +48,6 @@ std::u16string GetModeText(PKMode mode, const char* ending = "")
 }
 }
 
-ProtectionNotice::ProtectionNotice(ByteReader& reader)
-{
-    reader.Skip(4);
-    const bool isValid = reader.Read<uint8_t>() == 1;
-    const auto state = reader.Read<uint8_t>();
-    Why = reader.Read<Reason>();
-    IsProtected = state == 1;
-    const bool isKnown = Why == Reason::Time || (isValid && (Why == Reason::Map || Why == Reason::Region));
-    if (state > 1 || !isKnown)
-    {
-        reader.Reject();
-    }
-}
-
 void PKSysLogic::SetUp()
 {
     Config.Load(ClientConfig::Instance().GetLocalizationPath() + "Settings/Sys/PKSysCfg.xml");
@@ -70,9 +56,9 @@ void PKSysLogic::SetUp()
     Receive(&PKSysLogic::OnPenalty);
     Receive(&PKSysLogic::OnKill);
     Receive(&PKSysLogic::OnStatusHit);
-    Receive(&PKSysLogic::OnChange<PKChange<27204, ObjectProperty::PKMode, uint8_t>>);
-    Receive(&PKSysLogic::OnChange<PKChange<27205, ObjectProperty::PKValue, uint16_t>>);
-    Receive(&PKSysLogic::OnChange<PKChange<27206, ObjectProperty::PKFlag, uint8_t>>);
+    Receive(&PKSysLogic::OnChange<ObjectProperty::PKMode, PKModeChange>);
+    Receive(&PKSysLogic::OnChange<ObjectProperty::PKValue, PKValueChange>);
+    Receive(&PKSysLogic::OnChange<ObjectProperty::PKFlag, PKFlagChange>);
     SkillMgr::Instance().AddPrechecker(this);
     UseItemManager::Instance().AddUseItemCheck(this);
     SetFightRules(this);
@@ -126,12 +112,12 @@ void PKSysLogic::OnStatusHit(const StatusHitNotice& hit)
     }
 }
 
-template <typename Change>
+template <ObjectProperty Property, typename Change>
 void PKSysLogic::OnChange(const Change& change)
 {
     if (GameObject* object = GameObjectManager::Instance().FindObject(change.Object))
     {
-        object->Change(Change::Property, change.Value);
+        object->Change(Property, change.Value);
     }
 }
 
@@ -214,7 +200,7 @@ std::u16string PKSysLogic::GetModeMeaning(PKMode mode)
 
 void PKSysLogic::SetPKMode(PKMode mode)
 {
-    SendRecord(27200, mode);
+    SendRecord(PKModeRequest{mode});
 }
 
 bool PKSysLogic::IsAutoReliveAllowed() const

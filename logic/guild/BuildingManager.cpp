@@ -15,8 +15,6 @@ using enum ConsortiaResult;
 
 namespace
 {
-constexpr uint8_t AtSite = 1, InLine = 2; // where an order is cancelled
-
 const BuildingLevelRecord& GetRules(BuildingKind kind, uint32_t level)
 {
     static const BuildingLevelRecord none;
@@ -25,18 +23,20 @@ const BuildingLevelRecord& GetRules(BuildingKind kind, uint32_t level)
 }
 
 // In as many records as it takes, one for each stack; a record speaks of 255 at most.
-template <typename MakeRecord>
-void UseThings(uint32_t item, uint32_t count, MakeRecord makeRecord)
+template <typename Wish>
+void UseThings(uint32_t item, uint32_t count, Wish wish)
 {
+    wish.Thing = uint16_t(item);
     for (const ThingPlace& place : GuildThings::Find(item))
     {
-        const uint32_t used = std::min<uint32_t>({count, FindThing(place)->GetCount(), UINT8_MAX});
-        if (used == 0)
+        wish.Slot = int16_t(place.Slot);
+        wish.Count = uint8_t(std::min<uint32_t>({count, FindThing(place)->GetCount(), UINT8_MAX}));
+        if (wish.Count == 0)
         {
             return;
         }
-        GuildThings::Ask(makeRecord(int16_t(place.Slot), uint8_t(used)), int16_t(place.Slot));
-        count -= used;
+        GuildThings::Ask(wish);
+        count -= wish.Count;
     }
 }
 }
@@ -49,11 +49,11 @@ void BuildingManager::SetUp()
     Receive(&BuildingManager::OnShrine<ShrineNotice<24617>>);
     Receive(&BuildingManager::OnOwner);
     Receive(&BuildingManager::OnCandidate);
-    Receive(&BuildingManager::OnAnswer<UpgradeAnswer>);
-    Receive(&BuildingManager::OnAnswer<BuildAnswer>);
-    Receive(&BuildingManager::OnAnswer<HurryAnswer>);
-    Receive(&BuildingManager::OnAnswer<PlaceAnswer>);
-    Receive(&BuildingManager::OnAnswer<StepDownAnswer>);
+    Receive(&BuildingManager::OnAnswer<UpgradeOrder>);
+    Receive(&BuildingManager::OnAnswer<BuildOrder>);
+    Receive(&BuildingManager::OnAnswer<HurryOrder>);
+    Receive(&BuildingManager::OnAnswer<SiteOrder>);
+    Receive(&BuildingManager::OnSteppedDown);
     Receive(&BuildingManager::OnCancelled);
 }
 
@@ -151,30 +151,20 @@ ConsortiaResult BuildingManager::CheckUpgrade(const BuildingId& id) const
                                                                        : UpgradeOrdered;
 }
 
-// All wishes begin with the player and his guild.
-MessageRecord BuildingManager::MakeWish(uint16_t identifier, const BuildingId& id) const
+template <typename Wish>
+void BuildingManager::Order(const BuildingId& id)
 {
-    MessageRecord record(identifier);
-    record.Write(GetMainPlayer().GetRoleId());
-    record.Write(Guild.GetId());
-    record.Write(id.Kind);
-    record.Write(id.Index);
-    return record;
-}
-
-void BuildingManager::Order(uint16_t identifier, const BuildingId& id)
-{
-    const int16_t slot = GuildThings::FindSlot(GetRules(id.Kind, GetLevel(id) + 1u).Item);
-    MessageRecord record = MakeWish(identifier, id);
-    record.Write(slot);
-    GuildThings::Ask(std::move(record), slot);
+    GuildThings::Ask(Wish{.By = GetMainPlayer().GetRoleId(),
+                          .Guild = Guild.GetId(),
+                          .Building = id,
+                          .Slot = GuildThings::FindSlot(GetRules(id.Kind, GetLevel(id) + 1u).Item)});
 }
 
 void BuildingManager::Build(BuildingKind kind)
 {
     if (IsPossible(CheckBuild(kind), BuildOrdered))
     {
-        Order(BuildAnswer::Identifier, {kind, 0}); // the server numbers them
+        Order<BuildOrder>({kind, 0}); // the server numbers them
     }
 }
 
@@ -182,7 +172,7 @@ void BuildingManager::Upgrade(const BuildingId& id)
 {
     if (GetLevel(id) != 0 && IsPossible(CheckUpgrade(id), UpgradeOrdered))
     {
-        Order(UpgradeAnswer::Identifier, id);
+        Order<UpgradeOrder>(id);
     }
 }
 
@@ -190,53 +180,28 @@ void BuildingManager::CancelOrder(const BuildingId& id)
 {
     if (IsOrdered(id) && IsPossible(Guild.May(ConsortiaAction::Build) ? OrderCancelled : MayNotCancel, OrderCancelled))
     {
-        MessageRecord record = MakeWish(CancelAnswer::Identifier, id);
-        record.Write(FindSite(id) ? AtSite : InLine);
-        SendRecord(std::move(record));
+        using enum OrderCancellation::Place;
+        SendRecord(OrderCancellation{GetMainPlayer().GetRoleId(), Guild.GetId(), id, FindSite(id) ? Site : Line});
     }
 }
 
 void BuildingManager::UseSpeedItems(uint32_t item, uint32_t count)
 {
     const bool isThere = count != 0 && GuildThings::Count(item) >= count;
-    if (!IsPossible(isThere ? Hurried : HurryItemsMissing, Hurried))
+    if (IsPossible(isThere ? Hurried : HurryItemsMissing, Hurried))
     {
-        return;
+        UseThings(item, count, HurryOrder{.By = GetMainPlayer().GetRoleId(), .Guild = Guild.GetId()});
     }
-    UseThings(item, count,
-              [&](int16_t slot, uint8_t used)
-              {
-                  MessageRecord record(HurryAnswer::Identifier);
-                  record.Write(GetMainPlayer().GetRoleId());
-                  record.Write(Guild.GetId());
-                  record.Write(uint16_t(item));
-                  record.Write(slot);
-                  record.Write(used);
-                  return record;
-              });
 }
 
 void BuildingManager::UseQueueItems(uint32_t item, uint32_t count)
 {
     const bool isThere = count != 0 && GuildThings::Count(item) >= count;
     const ConsortiaResult checked = Slots.back().IsOpen ? PlaceIsOpen : isThere ? PlaceOpened : PlaceItemsMissing;
-    if (!IsPossible(checked, PlaceOpened))
+    if (IsPossible(checked, PlaceOpened))
     {
-        return;
+        UseThings(item, count, SiteOrder{.By = GetMainPlayer().GetRoleId(), .Guild = Guild.GetId()});
     }
-    UseThings(item, count,
-              [&](int16_t slot, uint8_t used)
-              {
-                  MessageRecord record(PlaceAnswer::Identifier);
-                  record.Write(GetMainPlayer().GetRoleId());
-                  record.Write(Guild.GetId());
-                  record.Write(uint8_t(Slots.size() - 1));
-                  record.WriteZeros(7);
-                  record.Write(uint16_t(item));
-                  record.Write(slot);
-                  record.Write(used);
-                  return record;
-              });
 }
 
 // Null for another building, which nobody keeps.
@@ -256,7 +221,7 @@ void BuildingManager::RequestCandidates(const BuildingId& shrine)
     if (FindShrine(shrine) && Guild.May(ConsortiaAction::ChooseOwner))
     {
         Candidates.clear();
-        SendRecord(24635, Guild.GetId(), GetMainPlayer().GetRoleId(), shrine.Kind, shrine.Index);
+        SendRecord(ShrineCandidatesRequest{Guild.GetId(), GetMainPlayer().GetRoleId(), shrine});
     }
 }
 
@@ -264,8 +229,7 @@ void BuildingManager::AssignOwner(const BuildingId& shrine, uint32_t member)
 {
     if (FindShrine(shrine) && Guild.May(ConsortiaAction::ChooseOwner) && Guild.FindMember(member))
     {
-        SendRecord(ShrineOwnerChange::Identifier, Guild.GetId(), GetMainPlayer().GetRoleId(), shrine.Kind, shrine.Index,
-                   Gap{2}, member);
+        SendRecord(ShrineOwnerChange{Guild.GetId(), GetMainPlayer().GetRoleId(), shrine, member});
     }
 }
 
@@ -273,7 +237,7 @@ void BuildingManager::RenewOwnValues(const BuildingId& shrine)
 {
     if (IsOwner(shrine))
     {
-        SendRecord(24636, Guild.GetId(), GetMainPlayer().GetRoleId(), shrine.Kind, shrine.Index);
+        SendRecord(ShrineRenewalRequest{Guild.GetId(), GetMainPlayer().GetRoleId(), shrine});
     }
 }
 
@@ -281,7 +245,7 @@ void BuildingManager::StepDown(const BuildingId& shrine)
 {
     if (IsOwner(shrine))
     {
-        SendRecord(StepDownAnswer::Identifier, Guild.GetId(), GetMainPlayer().GetRoleId(), shrine.Kind, shrine.Index);
+        SendRecord(ShrineStepDown{Guild.GetId(), GetMainPlayer().GetRoleId(), shrine});
     }
 }
 
@@ -300,18 +264,18 @@ void BuildingManager::OnConstruction(const ConstructionNotice& notice)
         }
     }
     const size_t places = std::max(Waiting.size(), notice.Waiting.size());
-    Waiting = notice.Waiting;
+    Waiting.clear();
+    std::ranges::transform(notice.Waiting, std::back_inserter(Waiting), &ConstructionSlot::Building);
     Waiting.resize(places);
     ConsortiaNoticeRegister::Instance().NotifyDataChanged();
 }
 
 void BuildingManager::OnLevels(const BuildingLevels& levels)
 {
-    constexpr size_t most = 1000; // a server could build without end
     const bool isNews = levels.Why == BuildingLevels::Reason::Built || levels.Why == BuildingLevels::Reason::Upgraded;
     for (const BuildingLevels::Entry& entry : levels.Entries)
     {
-        if (Buildings.size() < most || Buildings.contains(entry.Building))
+        if (Buildings.size() < BuildingLevels::Most || Buildings.contains(entry.Building))
         {
             Buildings[entry.Building].Level = entry.Level;
         }
@@ -323,6 +287,17 @@ void BuildingManager::OnLevels(const BuildingLevels& levels)
         }
     }
     ConsortiaNoticeRegister::Instance().NotifyDataChanged();
+}
+
+static void Apply(const ShrineChanges& changes, ShrineValues& values)
+{
+    for (const auto& [index, value] : changes)
+    {
+        if (index < values.size())
+        {
+            values[index] = value;
+        }
+    }
 }
 
 template <typename Notice>
@@ -363,7 +338,12 @@ void BuildingManager::OnAnswer(const Answer& answer)
     ConsortiaNoticeRegister::Instance().NotifyResult(answer.Given);
 }
 
-void BuildingManager::OnCancelled(const CancelAnswer& cancelled)
+void BuildingManager::OnSteppedDown(const ShrineStepDown& answer)
+{
+    ConsortiaNoticeRegister::Instance().NotifyResult(answer.Given);
+}
+
+void BuildingManager::OnCancelled(const OrderCancellation& cancelled)
 {
     const Building* building = FindMapValue(Buildings, cancelled.Building);
     if (building && building->Level == 0)

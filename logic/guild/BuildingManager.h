@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/message/MessageRecord.h"
 #include "core/message/RecordReceiver.h"
-#include "logic/guild/BuildingRecords.h"
+#include "logic/guild/ConsortiaConfig.h"
+#include "records/BuildingRecords.h"
 
 #include <map>
 
@@ -63,14 +63,15 @@ private:
     void OnCandidate(const ShrineCandidate& candidate);
     template <typename Answer>
     void OnAnswer(const Answer& answer);
-    void OnCancelled(const CancelAnswer& cancelled);
+    void OnSteppedDown(const ShrineStepDown& answer);
+    void OnCancelled(const OrderCancellation& cancelled);
 
     ConsortiaResult CheckBuild(BuildingKind kind) const;
     ConsortiaResult CheckUpgrade(const BuildingId& id) const;
     bool HasFreePlace() const;
     Building* FindShrine(const BuildingId& id);
-    void Order(uint16_t identifier, const BuildingId& id);
-    MessageRecord MakeWish(uint16_t identifier, const BuildingId& id) const;
+    template <typename Wish>
+    void Order(const BuildingId& id);
 
     const MainConsortia& Guild;
     std::map<BuildingId, Building> Buildings;

@@ -4,6 +4,7 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/guild/GuildThings.h"
 #include "logic/social/WordFilter.h"
@@ -19,15 +20,6 @@ namespace
 {
 constexpr int64_t NewsSeconds = 600;                      // for so long they are news
 constexpr size_t MostGuilds = 2000, MostPlayers = 10'000; // a server could fill the lists without end
-
-// All requests about joining begin alike: a role, a name.
-MessageRecord MakeRequest(uint16_t identifier, const std::u16string& name)
-{
-    MessageRecord record(identifier);
-    record.Write(GetMainPlayer().GetRoleId());
-    record.WriteText16(name, Consortia::NameUnits);
-    return record;
-}
 
 ConsortiaNoticeRegister& GetNotices()
 {
@@ -73,10 +65,10 @@ void ConsortiaManager::NamePlayers()
     {
         names[guild.Id] = &guild.Name;
     }
-    for (auto& [role, info] : Players)
+    for (auto& [role, membership] : Players)
     {
-        const auto* name = FindMapValue(names, info.Guild);
-        info.GuildName = name ? **name : u"";
+        const auto* name = FindMapValue(names, membership.Guild);
+        membership.Name = name ? **name : u"";
     }
 }
 
@@ -97,9 +89,8 @@ void ConsortiaManager::SlowTick()
                                           [this](GameObject& object)
                                           {
                                               auto& player = static_cast<ProxyPlayer&>(object);
-                                              const PlayerConsortiaInfo* info =
-                                                  FindMapValue(Players, player.GetRoleId());
-                                              player.GuildName = info ? info->GuildName : u"";
+                                              const Membership* known = FindMapValue(Players, player.GetRoleId());
+                                              player.GuildName = known ? known->Name : u"";
                                           });
 }
 
@@ -150,7 +141,7 @@ void ConsortiaManager::RequestConsortiaDetail(uint32_t id) const
     const std::optional<Consortia> guild = FindConsortia(id);
     if (guild && TimeTools::Now() >= guild->RefreshTime + NewsSeconds)
     {
-        SendRecord(24600, id);
+        SendRecord(ConsortiaRequest{id});
     }
 }
 
@@ -176,7 +167,7 @@ bool ConsortiaManager::CreateConsortia(const std::u16string& name, uint32_t npc)
     const bool isPossible = IsPossible(CheckCreation(name), Founded);
     if (isPossible)
     {
-        GuildThings::AskToFound(24618, name, npc, ConsortiaConfig::Instance().GetFoundingItem());
+        GuildThings::AskToFound<ConsortiaFounding>(name, npc, ConsortiaConfig::Instance().GetFoundingItem());
     }
     return isPossible;
 }
@@ -193,9 +184,7 @@ bool ConsortiaManager::InviteMember(const std::u16string& name) const
     {
         return false;
     }
-    MessageRecord record = MakeRequest(ConsortiaInvitation::Identifier, name);
-    record.Write(Own.GetId());
-    SendRecord(std::move(record));
+    SendRecord(ConsortiaInvitation{GetMainPlayer().GetRoleId(), name, Own.GetId()});
     return true;
 }
 
@@ -210,32 +199,24 @@ bool ConsortiaManager::ApplyToJoin(uint32_t guild) const
     {
         return false;
     }
-    MessageRecord record = MakeRequest(ConsortiaApplication::Identifier, GetMainPlayer().GetName());
-    record.Write(guild);
-    SendRecord(std::move(record));
+    SendRecord(ConsortiaApplication{GetMainPlayer().GetRoleId(), GetMainPlayer().GetName(), guild});
     return true;
 }
 
 void ConsortiaManager::AnswerInvitation(uint32_t inviter, uint32_t guild, bool accepts) const
 {
-    MessageRecord record(ConsortiaInvitationAnswer::Identifier);
-    record.Write(inviter);
-    record.Write(GetMainPlayer().GetRoleId());
-    record.WriteZeros(Consortia::NameUnits * sizeof(char16_t));
-    record.Write(guild);
-    record.Write(accepts ? Invited : InvitationRefused);
-    SendRecord(std::move(record));
+    SendRecord(ConsortiaInvitationAnswer{.Inviter = inviter,
+                                         .Invited = GetMainPlayer().GetRoleId(),
+                                         .Guild = guild,
+                                         .Given = accepts ? Invited : InvitationRefused});
 }
 
 void ConsortiaManager::AnswerApplication(uint32_t applicant, bool accepts) const
 {
     if (Own.May(ConsortiaAction::AnswerApplication))
     {
-        MessageRecord record = MakeRequest(ConsortiaApplicationAnswer::Identifier, GetMainPlayer().GetName());
-        record.Write(applicant);
-        record.Write(Own.GetId());
-        record.Write(accepts ? Applied : ApplicationRefused);
-        SendRecord(std::move(record));
+        SendRecord(ConsortiaApplicationAnswer{GetMainPlayer().GetRoleId(), GetMainPlayer().GetName(), applicant,
+                                              Own.GetId(), accepts ? Applied : ApplicationRefused});
     }
 }
 
@@ -254,9 +235,9 @@ void ConsortiaManager::SetUnion(uint32_t guild, uint32_t alliance, const std::u1
 
 void ConsortiaManager::OnList(const ConsortiaList& list)
 {
-    for (Consortia told : list.Entries)
+    for (const ConsortiaRecord& entry : list.Entries)
     {
-        told.RefreshTime = TimeTools::Now();
+        Consortia told{entry, {}, TimeTools::Now()};
         if (told.Id != 0 && told.Id == Own.GetId())
         {
             told.Declaration = Own.GetNotice(ConsortiaWords::Kind::Declaration);
@@ -273,7 +254,7 @@ void ConsortiaManager::OnList(const ConsortiaList& list)
 
 void ConsortiaManager::OnPlayer(const PlayerConsortiaInfo& info)
 {
-    info.Guild != 0 ? void(Players.insert_or_assign(info.Role, info)) : void(Players.erase(info.Role));
+    info.Guild != 0 ? void(Players[info.Role].Guild = info.Guild) : void(Players.erase(info.Role));
     if (IsPlayer(info.Role) && info.Guild != Own.GetId())
     {
         info.Guild != 0 ? Join(info.Guild) : Leave();
@@ -348,7 +329,7 @@ void ConsortiaManager::OnMemberLeft(const ConsortiaMemberLeft& left)
     TellChanged();
 }
 
-void ConsortiaManager::OnFounded(const ConsortiaFounded<24618>& founded)
+void ConsortiaManager::OnFounded(const ConsortiaFounding& founded)
 {
     GuildThings::Free(founded.Slot);
     const auto guild = std::ranges::find(Others, founded.Name, &Consortia::Name);

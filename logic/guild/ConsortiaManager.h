@@ -45,12 +45,19 @@ private:
     void OnWords(const ConsortiaWords& words);
     void OnChairmanChanged(const ConsortiaChairmanChange& change);
     void OnMemberLeft(const ConsortiaMemberLeft& left);
-    void OnFounded(const ConsortiaFounded<24618>& founded);
+    void OnFounded(const ConsortiaFounding& founded);
     void OnInvitation(const ConsortiaInvitation& invitation);
     void OnInvitationAnswer(const ConsortiaInvitationAnswer& answer);
     void OnApplication(const ConsortiaApplication& application);
     void OnApplicationAnswer(const ConsortiaApplicationAnswer& answer);
     void OnEnded(const ConsortiaEnded& ended);
+
+    // Of a player, be he in view or not.
+    struct Membership
+    {
+        uint32_t Guild = 0;
+        std::u16string Name{}; // of the guild, once it is known
+    };
 
     std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) override;
     void OnTalkEntrySelected(uint32_t npc, uint32_t entry) override;
@@ -66,7 +73,7 @@ private:
 
     MainConsortia Own;
     std::vector<Consortia> Others;
-    std::map<uint32_t, PlayerConsortiaInfo> Players; // by role
+    std::map<uint32_t, Membership> Players; // by role
     CMSTimer NamesPause;
     bool AreNamesOld = false; // of their guilds
 };

@@ -1,15 +1,6 @@
 #pragma once
 
-#include <cstdint>
-
-// What somebody is in his guild.
-enum class ConsortiaDuty : uint8_t
-{
-    None,
-    Member,
-    ViceChairman,
-    Chairman
-};
+#include "records/ConsortiaRecords.h"
 
 enum class ConsortiaAction
 {
@@ -29,7 +20,7 @@ enum class ConsortiaAction
     WriteUnionNotice,
 };
 
-// Who may do what.
+// The lowest duty in the guild that allows an action.
 constexpr ConsortiaDuty GetLeastDuty(ConsortiaAction action)
 {
     using enum ConsortiaAction;

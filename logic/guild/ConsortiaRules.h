@@ -1,8 +1,7 @@
 #pragma once
 
 #include "gui/draw/GUIRect.h"
-#include "logic/guild/BuildingKinds.h"
-#include "logic/guild/ResourceSet.h"
+#include "records/BuildingRecords.h"
 
 #include <map>
 #include <string>
@@ -10,8 +9,6 @@
 
 class XMLBase;
 class XMLRow;
-
-constexpr size_t ShrineValueCount = 13; // one for each kind of shrine
 
 struct BuildingKindRecord
 {
@@ -34,7 +31,7 @@ struct BuildingLevelRecord
     ResourceSet Production{};
     bool CanJoinUnion = false, CanFoundUnion = false;
     uint32_t UnionSize = 0;
-    std::array<uint32_t, ShrineValueCount> ShrineValues{};
+    ::ShrineValues ShrineValues{};
 };
 
 // The rules of guilds, as the game checks them before it asks the server.

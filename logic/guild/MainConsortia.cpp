@@ -17,6 +17,23 @@ void TellChanged()
 {
     ConsortiaNoticeRegister::Instance().NotifyDataChanged();
 }
+
+void Apply(const ConsortiaMemberChange& change, ConsortiaMember& member)
+{
+    using enum ConsortiaMemberChange::What;
+    switch (change.Field)
+    {
+    case Level: member.Level = uint8_t(change.New); return;
+    case Job: member.Look.Job = uint8_t(change.New); return;
+    case Race: member.Look.Race = uint8_t(change.New); return;
+    case Duty: member.Duty = ConsortiaDuty(change.New); return;
+    case Title: member.Title = change.New; return;
+    case Gifts: member.Gifts = change.New; return;
+    case Merit: member.Merit = change.New; return;
+    case Tasks: member.Tasks = change.New; return;
+    case IsPresent: member.IsPresent = change.New != 0; return;
+    }
+}
 }
 
 void MainConsortia::SetUp()
@@ -72,7 +89,7 @@ void MainConsortia::KickMember(uint32_t member)
 {
     if (IsPossible(CheckKick(member), Left) && FindMember(member))
     {
-        SendRecord(ConsortiaMemberLeft::Identifier, Data.Id, GetMainPlayer().GetRoleId(), member);
+        SendRecord(ConsortiaMemberLeft{Data.Id, GetMainPlayer().GetRoleId(), member});
     }
 }
 
@@ -91,7 +108,7 @@ void MainConsortia::QuitConsortia()
     if (HasConsortia() && IsPossible(CheckQuit(), Left))
     {
         const uint32_t self = GetMainPlayer().GetRoleId();
-        SendRecord(ConsortiaMemberLeft::Identifier, Data.Id, self, self);
+        SendRecord(ConsortiaMemberLeft{Data.Id, self, self});
     }
 }
 
@@ -108,7 +125,7 @@ void MainConsortia::SetDuty(uint32_t member, ConsortiaDuty duty)
 {
     if (IsPossible(CheckDuty(member, duty), DutyChanged))
     {
-        SendRecord(ConsortiaDutyChange::Identifier, Data.Id, GetMainPlayer().GetRoleId(), member, duty);
+        SendRecord(ConsortiaDutyChange{Data.Id, GetMainPlayer().GetRoleId(), member, duty});
     }
 }
 
@@ -123,7 +140,7 @@ void MainConsortia::ChangeChairman(uint32_t member)
 {
     if (IsPossible(CheckChairman(member), ChairmanChanged) && FindMember(member))
     {
-        SendRecord(ConsortiaChairmanChange::Identifier, Data.Id, GetMainPlayer().GetRoleId(), member);
+        SendRecord(ConsortiaChairmanChange{Data.Id, GetMainPlayer().GetRoleId(), member});
     }
 }
 
@@ -147,7 +164,7 @@ void MainConsortia::SetNotice(const std::u16string& text, ConsortiaWords::Kind k
     const uint32_t owner = kind == ConsortiaWords::Kind::UnionNotice ? Data.Union : Data.Id;
     if (IsPossible(CheckNotice(text, kind), Written) && owner != 0)
     {
-        SendConsortiaWords(owner, kind, text);
+        SendRecord(WriteWordsRequest{{owner, GetMainPlayer().GetRoleId(), kind, text}});
     }
 }
 
@@ -202,7 +219,7 @@ void MainConsortia::OnMemberChanged(const ConsortiaMemberChange& change)
     ConsortiaMember* member = change.Guild == Data.Id ? FindMapValue(Members, change.Role) : nullptr;
     if (member)
     {
-        change.ApplyTo(*member);
+        Apply(change, *member);
         TellChanged();
     }
 }

@@ -2,7 +2,9 @@
 
 #include "core/message/RecordReceiver.h"
 #include "logic/guild/BuildingManager.h"
-#include "logic/guild/ConsortiaRecords.h"
+#include "logic/guild/Consortia.h"
+#include "logic/guild/ConsortiaNoticeRegister.h"
+#include "logic/guild/ConsortiaRights.h"
 
 #include <map>
 

@@ -3,6 +3,7 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
+#include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/guild/ConsortiaManager.h"
 #include "logic/guild/GuildThings.h"
@@ -75,7 +76,7 @@ void UnionManager::RequestUnionDetail(uint32_t id) const
     const Union* alliance = FindUnion(id);
     if (alliance && TimeTools::Now() > alliance->RefreshTime + NewsSeconds)
     {
-        SendRecord(24602, id);
+        SendRecord(UnionRequest{id});
     }
 }
 
@@ -109,7 +110,7 @@ bool UnionManager::CreateUnion(const std::u16string& name, uint32_t npc) const
     const bool isPossible = IsPossible(CheckCreation(name), UnionFounded, name);
     if (isPossible)
     {
-        GuildThings::AskToFound(24623, name, npc, ConsortiaConfig::Instance().GetUnionItem());
+        GuildThings::AskToFound<UnionFounding>(name, npc, ConsortiaConfig::Instance().GetUnionItem());
     }
     return isPossible;
 }
@@ -131,7 +132,7 @@ bool UnionManager::InviteConsortia(uint32_t guild) const
     {
         return false;
     }
-    SendRecord(UnionInvitation::Identifier, GetMainPlayer().GetRoleId(), Gap{64}, guild, GetGuild().GetUnion());
+    SendRecord(UnionInvitation{GetMainPlayer().GetRoleId(), guild, GetGuild().GetUnion()});
     return true;
 }
 
@@ -146,7 +147,7 @@ bool UnionManager::ApplyToUnion(uint32_t id) const
     {
         return false;
     }
-    SendRecord(UnionApplication::Identifier, GetMainPlayer().GetRoleId(), GetGuild().GetId(), id);
+    SendRecord(UnionApplication{GetMainPlayer().GetRoleId(), GetGuild().GetId(), id});
     return true;
 }
 
@@ -163,7 +164,7 @@ void UnionManager::KickConsortia(uint32_t guild) const
                                                                                             : LeftUnion;
     if (IsPossible(checked, LeftUnion))
     {
-        SendRecord(UnionGuildLeft::Identifier, alliance, guild, GetMainPlayer().GetRoleId());
+        SendRecord(UnionGuildLeft{alliance, guild, GetMainPlayer().GetRoleId()});
     }
 }
 
@@ -176,7 +177,7 @@ void UnionManager::QuitUnion() const
                                                                                              : LeftUnion;
     if (IsPossible(checked, LeftUnion))
     {
-        SendRecord(UnionGuildLeft::Identifier, alliance, GetGuild().GetId(), GetMainPlayer().GetRoleId());
+        SendRecord(UnionGuildLeft{alliance, GetGuild().GetId(), GetMainPlayer().GetRoleId()});
     }
 }
 
@@ -184,8 +185,8 @@ void UnionManager::AnswerUnionApplication(uint32_t applicant, uint32_t guild, bo
 {
     if (LeadsUnion())
     {
-        SendRecord(UnionApplicationAnswer::Identifier, GetMainPlayer().GetRoleId(), applicant, guild,
-                   GetGuild().GetUnion(), accepts ? AppliedToUnion : UnionApplicationRefused);
+        SendRecord(UnionApplicationAnswer{GetMainPlayer().GetRoleId(), applicant, guild, GetGuild().GetUnion(),
+                                          accepts ? AppliedToUnion : UnionApplicationRefused});
     }
 }
 
@@ -193,14 +194,14 @@ void UnionManager::AnswerUnionInvitation(uint32_t inviter, uint32_t alliance, bo
 {
     if (GetGuild().May(ConsortiaAction::JoinUnion))
     {
-        SendRecord(UnionInvitationAnswer::Identifier, inviter, Gap{4}, GetGuild().GetId(), alliance,
-                   accepts ? GuildInvited : GuildInvitationRefused);
+        SendRecord(UnionInvitationAnswer{inviter, GetGuild().GetId(), alliance,
+                                         accepts ? GuildInvited : GuildInvitationRefused});
     }
 }
 
 void UnionManager::OnList(const UnionList& list)
 {
-    for (const Union& told : list.Entries)
+    for (const UnionRecord& told : list.Entries)
     {
         const auto known = std::ranges::find(Unions, told.Id, &Union::Id);
         if (told.Id == 0 || (known == Unions.end() && Unions.size() >= MostUnions))
@@ -208,9 +209,7 @@ void UnionManager::OnList(const UnionList& list)
             continue;
         }
         Union& alliance = known == Unions.end() ? Unions.emplace_back() : *known;
-        const std::u16string notice = alliance.Notice;
-        alliance = told;
-        alliance.Notice = notice;
+        static_cast<UnionRecord&>(alliance) = told;
         alliance.RefreshTime = TimeTools::Now();
         ConsortiaManager::Instance().SetUnion(told.Leader, told.Id, told.Name);
     }
@@ -246,7 +245,7 @@ void UnionManager::OnGuildLeft(const UnionGuildLeft& left)
     }
 }
 
-void UnionManager::OnFounded(const ConsortiaFounded<24623>& founded)
+void UnionManager::OnFounded(const UnionFounding& founded)
 {
     GuildThings::Free(founded.Slot);
     GetNotices().NotifyResult(founded.Given, founded.Name);

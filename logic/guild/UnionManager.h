@@ -3,8 +3,16 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/guild/UnionRecords.h"
+#include "logic/guild/Consortia.h"
 #include "logic/talk/NPCTalkManager.h"
+#include "records/UnionRecords.h"
+
+// An alliance, as far as it is known.
+struct Union : UnionRecord
+{
+    std::u16string Notice;
+    int64_t RefreshTime = 0; // when the server has told of it
+};
 
 // Alliances of guilds. The one that has founded an alliance leads it, by its chairman.
 class UnionManager final : public GameManager,
@@ -36,7 +44,7 @@ private:
     void OnList(const UnionList& list);
     void OnWords(const ConsortiaWords& words);
     void OnGuildLeft(const UnionGuildLeft& left);
-    void OnFounded(const ConsortiaFounded<24623>& founded);
+    void OnFounded(const UnionFounding& founded);
     void OnApplication(const UnionApplication& application);
     void OnApplicationAnswer(const UnionApplicationAnswer& answer);
     void OnInvitation(const UnionInvitation& invitation);

@@ -12,7 +12,7 @@
 
 enum class QuestMark;
 
-// Who stands where, for the small map.
+// Somebody on the small map.
 struct MiniMapObject
 {
     GameObjectType Type;

@@ -25,40 +25,6 @@ enum Prompt : uint8_t
     LacksThings = 23,
     HighestLevel = 24
 };
-
-// The grid, and a byte that says nothing.
-void Ask(uint16_t identifier, size_t grid)
-{
-    SendRecord(identifier, uint8_t(grid), Gap{1});
-}
-
-MountGrid ReadGrid(ByteReader& reader)
-{
-    MountGrid grid;
-    reader.ReadAll(grid.Mount, grid.Level, grid.IsOpen);
-    return grid;
-}
-}
-
-MountGridList::MountGridList(ByteReader& reader)
-{
-    reader.Skip(4);
-    std::ranges::generate(Grids, [&] { return ReadGrid(reader); });
-}
-
-MountGridChange::MountGridChange(ByteReader& reader)
-{
-    reader.Skip(4);
-    Index = reader.Read<uint8_t>();
-    reader.Skip(1);
-    Grid = ReadGrid(reader);
-}
-
-MountFreed::MountFreed(ByteReader& reader)
-{
-    reader.Skip(4);
-    Grid = reader.Read<uint8_t>();
-    Result = reader.Read<uint8_t>();
 }
 
 void MountGridManager::SetUp()
@@ -67,10 +33,10 @@ void MountGridManager::SetUp()
     Receive(&Self::OnList);
     Receive(&Self::OnChange);
     Receive(&Self::OnStrengthened);
-    Receive(&Self::OnAnswer<MountAnswer<28005, 5>>);
+    Receive(&Self::OnAnswer<MountEquipped>);
     Receive(&Self::OnFreed);
-    Receive(&Self::OnAnswer<MountAnswer<28009, 4>>);
-    Receive(&Self::OnAnswer<MountAnswer<28010, 4>>);
+    Receive(&Self::OnAnswer<RidingPrompt>);
+    Receive(&Self::OnAnswer<StablePrompt>);
     StatusLogicManager::Instance().AddListener(this);
 }
 
@@ -79,20 +45,20 @@ void MountGridManager::TellChanged()
     Listeners.Notify([](IMountEvent& listener) { listener.OnMountsChanged(); });
 }
 
-void MountGridManager::OnStrengthened(const MountAnswer<28003, 5>& answer)
+void MountGridManager::OnStrengthened(const MountStrengthened& answer)
 {
     StrengthenPause.Stop();
-    ShowPrompt(answer.Result);
+    ShowPrompt(answer.Given);
 }
 
 void MountGridManager::OnFreed(const MountFreed& freed)
 {
-    if (freed.Result == Abandoned && freed.Grid < Grids.size())
+    if (freed.Given == Abandoned && freed.Grid < Grids.size())
     {
         Grids[freed.Grid] = {.IsOpen = Grids[freed.Grid].IsOpen};
         TellChanged();
     }
-    ShowPrompt(freed.Result);
+    ShowPrompt(freed.Given);
 }
 
 void MountGridManager::OnList(const MountGridList& list)
@@ -158,7 +124,8 @@ void MountGridManager::RequestEquip(size_t grid)
     }
     else if (HasMount(grid))
     {
-        GetMainPlayer().GetIntonate().IsIntoning() ? ShowPrompt(IsChanting) : Ask(28004, grid);
+        GetMainPlayer().GetIntonate().IsIntoning() ? ShowPrompt(IsChanting)
+                                                   : SendRecord(EquipMountRequest{uint8_t(grid)});
     }
 }
 
@@ -170,7 +137,7 @@ void MountGridManager::RequestAbandon(size_t grid)
     }
     else if (HasMount(grid))
     {
-        Ask(28006, grid);
+        SendRecord(AbandonMountRequest{uint8_t(grid)});
     }
 }
 
@@ -199,6 +166,6 @@ void MountGridManager::RequestStrengthen(size_t grid)
     else if (StrengthenPause.IsTimeUp())
     {
         StrengthenPause.Start(LongestAnswer);
-        Ask(28002, grid);
+        SendRecord(StrengthenMountRequest{uint8_t(grid)});
     }
 }

@@ -6,54 +6,9 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/skill/StatusLogicManager.h"
 #include "logic/world/object/MountConfig.h"
+#include "records/MountRecords.h"
 
 #include <optional>
-
-// A place for a mount.
-struct MountGrid
-{
-    uint16_t Mount = 0; // 0 for none
-    uint8_t Level = 0;
-    bool IsOpen = false;
-};
-constexpr size_t MountGridCount = 10;
-using MountGrids = std::array<MountGrid, MountGridCount>;
-
-struct MountGridList
-{
-    static constexpr uint16_t Identifier = 28000;
-    explicit MountGridList(ByteReader& reader);
-    MountGrids Grids;
-};
-
-struct MountGridChange
-{
-    static constexpr uint16_t Identifier = 28001;
-    explicit MountGridChange(ByteReader& reader);
-    uint8_t Index;
-    MountGrid Grid;
-};
-
-// What has become of a wish. The numbers are those of the texts "Mount_Prompt_1" …
-template <uint16_t Number, size_t ResultOffset>
-struct MountAnswer
-{
-    static constexpr uint16_t Identifier = Number;
-    explicit MountAnswer(ByteReader& reader)
-    {
-        reader.Skip(ResultOffset);
-        Result = reader.Read<uint8_t>();
-    }
-    uint8_t Result;
-};
-
-// Whether it has gone for good.
-struct MountFreed
-{
-    static constexpr uint16_t Identifier = 28007;
-    explicit MountFreed(ByteReader& reader);
-    uint8_t Grid, Result;
-};
 
 class IMountEvent : public virtual ListenerBase
 {
@@ -93,9 +48,9 @@ private:
     template <typename Answer>
     void OnAnswer(const Answer& answer)
     {
-        ShowPrompt(answer.Result);
+        ShowPrompt(answer.Given);
     }
-    void OnStrengthened(const MountAnswer<28003, 5>& answer);
+    void OnStrengthened(const MountStrengthened& answer);
     void OnFreed(const MountFreed& freed);
     void OnList(const MountGridList& list);
     void OnChange(const MountGridChange& change);

@@ -13,6 +13,6 @@ public:
     void CallMount();
 
 private:
-    // Whoever dies in the saddle rides no more.
+    // A player who dies in the saddle rides no more.
     void OnObjectDead(const GameObject& object) override;
 };

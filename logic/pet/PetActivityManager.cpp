@@ -102,7 +102,7 @@ void PetActivityManager::RequestStart(PetActivityKind kind, uint32_t pet, uint32
 {
     if (CanStart(kind, pet))
     {
-        SendRecord(26221, pet, uint32_t(kind), item, Gap{4});
+        SendRecord(BeginPetActivityRequest{.Pet = pet, .Kind = kind, .Item = item});
     }
 }
 
@@ -116,7 +116,7 @@ void PetActivityManager::AskStop(uint32_t pet)
                       const PetActivity* now = FindActivity(pet);
                       if (now && now->Start == start) // else it is at something new
                       {
-                          SendRecord(26224, pet);
+                          SendRecord(EndPetActivityRequest{pet});
                       }
                   });
     }

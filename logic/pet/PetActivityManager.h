@@ -4,11 +4,11 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/pet/PetEventHub.h"
-#include "logic/pet/PetRecords.h"
+#include "records/PetRecords.h"
 
 #include <map>
 
-// What a pet is at. Every ten minutes bring something.
+// Work, training or a quest of a pet. Every ten minutes bring something.
 struct PetActivity
 {
     PetActivityKind Kind;

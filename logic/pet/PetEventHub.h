@@ -2,7 +2,7 @@
 
 #include "Lib_Base/Inc/Register.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/thing/ThingPlace.h"
+#include "records/ThingPlace.h"
 
 class IPetEvent : public virtual ListenerBase
 {

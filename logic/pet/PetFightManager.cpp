@@ -29,7 +29,7 @@ uint32_t PetFightManager::GetTargetObjectId() const
     return target ? target->GetId() : 0;
 }
 
-// Whoever is only healed is no enemy.
+// A target that is only healed is no enemy.
 void PetFightManager::OnSkillCast(GameObject& caster, uint16_t skill, std::span<const uint32_t> targets)
 {
     const std::optional<SkillConfig> config = SkillMgr::Instance().GetSkillConfig(skill, 1);

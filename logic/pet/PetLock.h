@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/world/object/PetRecord.h"
+#include "logic/world/object/PetData.h"
 
 // Holds a pet of the player for a stall or a trade, and frees it at the end. False for one that has left him, and for
 // one that was not free at first.

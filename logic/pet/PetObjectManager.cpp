@@ -66,12 +66,12 @@ uint32_t PetObjectManager::FindPetOf(uint32_t player)
 void PetObjectManager::OnArrival(const PetArrival& arrival)
 {
     GameObjectManager& objects = GameObjectManager::Instance();
-    const uint32_t before = FindPetOf(arrival.OwnerId);
+    const uint32_t before = FindPetOf(arrival.Owner);
     if (before != 0 && before != arrival.Id)
     {
         objects.RemoveObject(before);
     }
-    const bool hasOwner = objects.FindProxyPlayer(arrival.OwnerId);
+    const bool hasOwner = objects.FindProxyPlayer(arrival.Owner);
     if (ProxyPet* pet = hasOwner ? objects.Obtain<ProxyPet>(arrival.Id) : nullptr)
     {
         pet->Arrive(arrival);

@@ -48,16 +48,13 @@ void PetPropertyManager::RequestAssignPotential(uint32_t pet, const std::array<u
     }
     if (data)
     {
-        SendRecord(26210, pet, points[0], points[1], points[2], points[3], points[4], Gap{2});
+        SendRecord(AssignPetPointsRequest{.Pet = pet, .Points = points});
     }
 }
 
 void PetPropertyManager::RequestRename(uint32_t pet, const std::u16string& name)
 {
-    MessageRecord record(26214);
-    record.Write(pet);
-    record.WriteText16(name, PetRecord::NameUnits);
-    SendRecord(std::move(record));
+    SendRecord(RenamePetRequest{.Pet = pet, .Name = name});
 }
 
 void PetPropertyManager::OnValue(const PetValue& value)

@@ -3,8 +3,8 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/pet/PetRecords.h"
 #include "logic/world/object/GameObjectPropertyManager.h"
+#include "records/PetRecords.h"
 
 // Keeps the numbers and names of the player's pets as the server has them.
 class PetPropertyManager final : public GameManager,

@@ -87,11 +87,7 @@ void PetSkillManager::RequestLearn(uint32_t pet)
     {
         return TellPlayer(why);
     }
-    MessageRecord record(26227);
-    record.Write(GetNpc());
-    record.Write(pet);
-    record.Write(uint32_t(GetPlaces(Learning).front().Slot));
-    Ask(std::move(record));
+    Ask(TeachPetRequest{.Npc = GetNpc(), .Pet = pet, .Book = uint32_t(GetPlaces(Learning).front().Slot)});
 }
 
 const char* PetSkillManager::CheckLock(const PetData* pet, size_t index) const
@@ -109,12 +105,8 @@ void PetSkillManager::RequestLock(uint32_t pet, size_t index)
     {
         return TellPlayer(why);
     }
-    MessageRecord record(26229);
-    record.Write(GetNpc());
-    record.Write(pet);
-    record.Write(uint32_t(GetPlaces(Locking).front().Slot));
-    record.Write(uint32_t(index));
-    Ask(std::move(record));
+    Ask(LockPetSkillRequest{
+        .Npc = GetNpc(), .Pet = pet, .Lock = uint32_t(GetPlaces(Locking).front().Slot), .Index = uint32_t(index)});
 }
 
 void PetSkillManager::OnSkillChanged(const PetSkillChange& change)
@@ -184,9 +176,12 @@ SkillUse PetSkillManager::UseSkill(size_t index, GameObject* target, bool isOrde
     if (use == SkillUse::Sent && (isOrder || RequestPause.IsTimeUp()))
     {
         RequestPause.Start(RequestInterval);
-        const glm::vec2 place = GetMainPlayer().GetGroundPosition();
-        SendRecord(26231, id, request.Target ? request.Target->GetId() : ShowLayerEvent::NoObject, request.Skill,
-                   request.Level, Gap{1}, place.x, place.y, request.Place.x, request.Place.y);
+        SendRecord(PetSkillRequest{.Pet = id,
+                                   .Target = request.Target ? request.Target->GetId() : PetSkillRequest::Nobody,
+                                   .Skill = request.Skill,
+                                   .Level = request.Level,
+                                   .Place = GetMainPlayer().GetGroundPosition(),
+                                   .Aim = request.Place});
         if (isOrder && !config->Style && enemy && CanAttack(*enemy))
         {
             PetFightManager::Instance().Attack(*enemy);

@@ -2,11 +2,12 @@
 
 #include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/pet/PetRecords.h"
 #include "logic/service/WorkService.h"
 #include "logic/skill/SkillUse.h"
+#include "logic/world/object/PetData.h"
+#include "records/PetRecords.h"
 
-// What the player's pets can do. A trainer teaches them from books, and protects one skill of each from being replaced.
+// The skills of the player's pets. A trainer teaches them from books, and protects one of each pet from being replaced.
 class PetSkillManager final : public WorkService, public Singleton<PetSkillManager>
 {
 public:

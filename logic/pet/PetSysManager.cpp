@@ -77,11 +77,11 @@ uint32_t PetSysManager::GetMainPetId() const
 
 void PetSysManager::RequestHatch(ThingLock egg, ThingLock nest)
 {
-    constexpr uint8_t none = 255;
     const std::optional<ThingPlace> eggPlace = egg.GetPlace(), nestPlace = nest.GetPlace();
     if (eggPlace && !IsRefused(Pets.size() >= MostPets ? "PetSys_BirthFull" : nullptr))
     {
-        SendRecord(26203, uint8_t(eggPlace->Slot), nestPlace ? uint8_t(nestPlace->Slot) : none);
+        SendRecord(HatchPetRequest{.Egg = uint8_t(eggPlace->Slot),
+                                   .Nest = nestPlace ? uint8_t(nestPlace->Slot) : HatchPetRequest::NoNest});
         Hold(std::move(egg));
         Hold(std::move(nest));
     }
@@ -97,7 +97,7 @@ void PetSysManager::RequestCatch(const ThingPlace& trap)
     const uint32_t prey = target->GetId();
     if (ThingLock held(trap, ThingLockState::Pet); held)
     {
-        SendRecord(26201, uint8_t(trap.Slot), Gap{3}, prey);
+        SendRecord(CatchPetRequest{.Snare = uint8_t(trap.Slot), .Prey = prey});
         Hold(std::move(held));
     }
 }
@@ -108,7 +108,7 @@ void PetSysManager::Hold(ThingLock thing)
     TimerManager::Instance().AddTimer(this, 0, LongestAnswer, false, 0);
 }
 
-// Whoever hears of it may ask for the next thing.
+// A listener may ask for the next thing.
 void PetSysManager::FreeThings()
 {
     TimerManager::Instance().RemoveTimers(this);
@@ -118,7 +118,7 @@ void PetSysManager::FreeThings()
 void PetSysManager::OnCatchAnswer(const CatchAnswer& answer)
 {
     FreeThings();
-    if (!answer.IsCaught) // else the pet comes, and tells its name
+    if (answer.Given != CatchAnswer::Caught) // else the pet comes, and tells its name
     {
         TellPlayer("PetSys_Escaped");
     }
@@ -128,10 +128,10 @@ void PetSysManager::OnGained(const PetGained& gained)
 {
     constexpr size_t most = UINT8_MAX; // as a list of them has
     FreeThings();
-    if (gained.Pet && !FindPet(gained.Pet->Id) && Pets.size() < most)
+    if (gained.Given == PetGained::Done && !FindPet(gained.Pet.Id) && Pets.size() < most)
     {
-        Pets.push_back(gained.Pet);
-        TellPlayer("PetSys_BirthSuc", {{u"{%name}", gained.Pet->Name}});
+        Pets.emplace_back(new PetData(gained.Pet));
+        TellPlayer("PetSys_BirthSuc", {{u"{%name}", gained.Pet.Name}});
         PetEventHub::Instance().NotifyChanged();
     }
 }
@@ -140,8 +140,10 @@ void PetSysManager::OnGained(const PetGained& gained)
 // nobody else can free it.
 void PetSysManager::OnList(const PetListNotice& list)
 {
-    for (const Ref<PetData>& pet : list.Pets)
+    std::vector<Ref<PetData>> pets;
+    for (const ListedPet& listed : list.Pets)
     {
+        const Ref<PetData>& pet = pets.emplace_back(new PetData(listed));
         const PetData* before = FindPet(pet->Id);
         const bool isHeld = before && before->State == PetState::Locked;
         if (pet->State == PetState::Idle || pet->State == PetState::Locked)
@@ -154,7 +156,7 @@ void PetSysManager::OnList(const PetListNotice& list)
     {
         Recall(out);
     }
-    Pets = list.Pets;
+    Pets = std::move(pets);
     ShowMainPet();
     PetEventHub::Instance().NotifyCalled(GetMainPetId());
 }
@@ -183,7 +185,7 @@ void PetSysManager::RequestRelease(uint32_t id)
     const PetData* pet = FindPet(id);
     if (pet && !IsRefused(CheckRelease(*pet)))
     {
-        SendRecord(26205, id);
+        SendRecord(ReleasePetRequest{id});
     }
 }
 
@@ -216,7 +218,7 @@ void PetSysManager::RequestCallOut(uint32_t id)
     const bool mayCommand = BehaviorMutexRegistry::Instance().GetList(GuardedAction::CommandPet).IsEmpty();
     if (pet && mayCommand && !IsRefused(CheckCallOut(*pet)))
     {
-        SendRecord(26216, id);
+        SendRecord(CallPetOutRequest{id});
     }
 }
 
@@ -224,7 +226,7 @@ void PetSysManager::RequestRecall()
 {
     if (const uint32_t id = GetMainPetId())
     {
-        SendRecord(26219, id);
+        SendRecord(DismissPetRequest{id});
     }
 }
 
@@ -296,7 +298,7 @@ void PetSysManager::RequestRestore(uint32_t id, PetNeed need)
             });
     if (!IsRefused(slot ? nullptr : "PetSys_BagNoFood"))
     {
-        SendRecord(26226, id, *slot);
+        SendRecord(FeedPetRequest{.Pet = id, .Food = *slot});
     }
 }
 
@@ -340,13 +342,13 @@ void PetSysManager::RequestArtifice(uint32_t id, uint32_t aid, uint16_t aidCount
     const PetData* pet = FindPet(id);
     if (pet && !IsRefused(CheckArtifice(*pet)))
     {
-        SendRecord(26232, id, aid, aidCount, Gap{2});
+        SendRecord(RefinePetRequest{.Pet = id, .Aid = aid, .AidCount = aidCount});
     }
 }
 
 void PetSysManager::OnRefined(const PetRefined& refined)
 {
-    if (!refined.IsDone)
+    if (refined.Given != PetRefined::Done)
     {
         return TellPlayer("PetSys_RateFail");
     }

@@ -6,10 +6,10 @@
 #include "Lib_Base/Inc/TimerManager.h"
 #include "logic/bag/UseItemManager.h"
 #include "logic/pet/PetObjectManager.h"
-#include "logic/pet/PetRecords.h"
 #include "logic/pet/PetSysScript.h"
 #include "logic/thing/ThingContainers.h"
 #include "logic/world/object/PetConfig.h"
+#include "records/PetRecords.h"
 
 // The player's pets: up to five, one of which may be out in the world with him. He hatches, catches, feeds, refines and
 // releases them by asking the server, and reads why not.
@@ -33,7 +33,7 @@ public:
     PetData* GetMainPet() const { return FindPet(GetMainPetId()); }
 
     void RequestHatch(ThingLock egg, ThingLock nest = {});
-    // Whom the player has selected, with that thing.
+    // The selected monster, with that thing.
     void RequestCatch(const ThingPlace& trap);
     void RequestCallOut(uint32_t id);
     void RequestRecall();

@@ -2,7 +2,7 @@
 
 #include "logic/pet/PetEventHub.h"
 
-// What scripts can do with pets (table "PET"), and hear of them ("onPetCalledEvent").
+// The functions of scripts for pets (table "PET"), and the one that they hear from ("onPetCalledEvent").
 class PetSysScript final : public IPetEvent
 {
 public:

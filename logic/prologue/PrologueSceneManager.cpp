@@ -34,7 +34,7 @@ PrologueSceneManager::PrologueSceneManager()
               Make(std::make_unique<AutoSceneDark>(Screen), std::make_unique<AutoSceneEffect>("t_pm_xuzhang_00.eff")),
               [this]() -> IDataStreamControl&
               {
-                  SendRecord(PrologueEnded::Identifier);
+                  SendRecord(PrologueEnded());
                   return Journey;
               }),
       Journey("C", nullptr,
@@ -74,7 +74,7 @@ void PrologueSceneManager::OnPrologueEnded(const PrologueEnded&)
     }
     else
     {
-        SendRecord(PrologueEnded::Identifier); // there is no time for the scene, but the server waits
+        SendRecord(PrologueEnded()); // there is no time for the scene, but the server waits
     }
 }
 

@@ -15,7 +15,7 @@ protected:
     ~IPrologueEvent() = default;
 };
 
-// What the scenes of the prologue lay over the picture: from 0, which is nothing, to 1.
+// The veils that the scenes of the prologue lay over the picture: from 0, which is nothing, to 1.
 class PrologueScreen
 {
 public:

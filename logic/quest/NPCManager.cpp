@@ -8,32 +8,6 @@
 
 #include <algorithm>
 
-namespace
-{
-constexpr uint32_t None = UINT32_MAX; // in records
-
-std::vector<uint32_t> ReadNumbers(ByteReader& reader, size_t most)
-{
-    std::vector<uint32_t> numbers(most);
-    reader.ReadInto(std::span(numbers));
-    numbers.erase(std::ranges::find(numbers, None), numbers.end());
-    return numbers;
-}
-}
-
-NPCMenu::NPCMenu(ByteReader& reader)
-{
-    constexpr uint8_t refused = 255;
-    reader.Skip(4);
-    Npc = reader.Read<uint32_t>();
-    Function = reader.Read<uint32_t>();
-    IsRefused = reader.Read<uint8_t>() == refused;
-    IsNew = reader.Read<bool>();
-    reader.Skip(2);
-    Options = ReadNumbers(reader, 10);
-    Texts = ReadNumbers(reader, 20);
-}
-
 void NPCManager::SetUp()
 {
     Receive(&NPCManager::OnMenu);
@@ -97,7 +71,7 @@ void NPCManager::SendChoice()
         path.push_back(Options[*Selection]);
     }
     const uint32_t option = path.size() > Path.size() ? path.back() : 0;
-    // What could not be asked is not agreed to.
+    // A question that could not be asked counts as refused.
     const bool isAsked =
         !NeedsMessage || LuaSystem::Instance().Call("Set_MessageBox", Function, uint32_t(Path.size()), option);
     if (isAsked && !HasMessage)
@@ -124,21 +98,12 @@ void NPCManager::AskFor(std::vector<uint32_t> path)
     }
     constexpr int32_t milliseconds = 5000;
     Patience.Start(milliseconds);
-    MessageRecord record(23202);
-    record.Write(Visit.GetNpc());
-    record.Write(Function);
-    constexpr size_t depth = 8;
-    for (size_t i = 0; i < depth; ++i)
+    MenuRequest request{.Npc = Visit.GetNpc(), .Function = Function, .Path = path, .Shown = FlowThings};
+    for (size_t i = 0; i < SlotCount; ++i)
     {
-        record.Write(i < path.size() ? path[i] : None);
+        request.Slots[i] = Placed[i] ? uint32_t(Placed[i].GetPlace()->Slot) : MenuNumbers::None;
     }
-    for (const ThingLock& thing : Placed)
-    {
-        record.Write(thing ? thing.GetPlace()->Slot : -1);
-    }
-    record.WriteZeros(16);
-    std::ranges::for_each(FlowThings, [&](uint32_t thing) { record.Write(thing); });
-    SendRecord(std::move(record));
+    SendRecord(std::move(request));
     AskedFor = std::move(path);
 }
 
@@ -157,7 +122,7 @@ void NPCManager::OnMenu(const NPCMenu& menu)
     }
     ResetSelection();
     Patience.Stop();
-    if (menu.IsRefused && AskedFor != Path && !AskedFor.empty()) // else that is said again
+    if (menu.Result == NPCMenu::Refused && AskedFor != Path && !AskedFor.empty()) // else that is said again
     {
         AskedFor.pop_back();
     }

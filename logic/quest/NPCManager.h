@@ -10,17 +10,6 @@
 
 #include <array>
 
-// What the player can choose next. Scripts know what the numbers mean.
-struct NPCMenu
-{
-    static constexpr uint16_t Identifier = 23203;
-    explicit NPCMenu(ByteReader& reader);
-    uint32_t Npc, Function;
-    bool IsRefused; // the last choice
-    bool IsNew;     // it begins here
-    std::vector<uint32_t> Options, Texts;
-};
-
 class INPCFunEvent : public virtual ListenerBase
 {
 public:
@@ -41,7 +30,7 @@ class NPCManager final : public GameManager,
                          public Singleton<NPCManager>
 {
 public:
-    static constexpr size_t SlotCount = 4;
+    static constexpr size_t SlotCount = MenuRequest::ThingCount;
 
     void SetUp() override;
     void Release() override { Reset(); }

@@ -76,7 +76,7 @@ const std::string& GetNPCName(uint32_t npc)
     return info ? info->Name : none;
 }
 
-// What was done for another target does not count. What has been done before anybody has told the target does.
+// Another target begins anew; a count that has come before its target stays.
 void SetTarget(QuestEntry::Target& target, uint32_t id)
 {
     const QuestTargetRecord* config = CQuestConifg::Instance().GetTarget(id);
@@ -287,8 +287,9 @@ bool QstManager::AcceptQuest(uint32_t npc, uint32_t quest, ThingLock item)
     {
         return Refuse(reason, quest);
     }
-    const ThingPlace place = item.GetPlace().value_or(ThingPlace());
-    SendRecord(QuestAccepted::Identifier, npc, Gap{4}, quest, Gap{5}, place.Container, uint8_t(item ? place.Slot : 0));
+    AcceptQuestRequest request{npc, quest};
+    request.Thing = item.GetPlace().value_or(request.Thing);
+    SendRecord(request);
     if (item)
     {
         OfferingItems.insert_or_assign(quest, OfferingItem{std::move(item), Clock::Milliseconds()});
@@ -307,7 +308,7 @@ bool QstManager::CompleteQuest(uint32_t npc, uint32_t quest, uint32_t choice)
     {
         return Refuse(reason, quest);
     }
-    SendRecord(QuestSubmitted::Identifier, npc, quest, choice);
+    SendRecord(SubmitQuestRequest{npc, quest, choice});
     return true;
 }
 
@@ -318,13 +319,13 @@ bool QstManager::GiveUpQuest(uint32_t quest)
     {
         return Refuse(entry ? CannotBeGivenUp : GiveUpUnknown, quest);
     }
-    SendRecord(QuestGivenUp::Identifier, Gap{4}, quest);
+    SendRecord(GiveUpQuestRequest{quest});
     return true;
 }
 
 void QstManager::RequestQuestList()
 {
-    SendRecord(QuestListUpdate::Identifier);
+    SendRecord(QuestListRequest());
 }
 
 void QstManager::GoToQuestPlace(uint32_t quest, QuestSpot spot)
@@ -386,10 +387,14 @@ std::vector<NPCTalkEntry> QstManager::GetTalkEntries(uint32_t npc, uint32_t serv
 
 void QstManager::OnTalkEntrySelected(uint32_t npc, uint32_t entry)
 {
-    const uint32_t kind = entry >> 24;
-    if (kind == QuestEntryKind || kind == TalkEntryKind)
+    const uint32_t kind = entry >> 24, quest = entry & QuestBits;
+    if (kind == QuestEntryKind)
     {
-        SendRecord(kind == TalkEntryKind ? QuestTalk::Identifier : QuestOffer::Identifier, npc, entry & QuestBits);
+        SendRecord(QuestOfferRequest{npc, quest});
+    }
+    else if (kind == TalkEntryKind)
+    {
+        SendRecord(QuestTalk{npc, quest});
     }
 }
 
@@ -479,15 +484,15 @@ void QstManager::OnOffer(const QuestOffer& offer)
         entry->State = QuestState::Acceptable;
         AddNPCQuest(Givers, offer.Npc, offer.Quest);
     }
-    if (offer.Item.Container == ContainerType::None)
+    if (offer.Thing.Container == ContainerType::None)
     {
         Tell(&IQuestEvent::OnQuestOffered, offer.Npc, offer.Quest);
     }
     else
     {
         // This is what its use has led to, also when the answer to that is still on its way.
-        ThingContainers::Instance().Free(offer.Item, ThingLockState::Use);
-        Tell(&IQuestEvent::OnQuestOfferedByItem, offer.Item, offer.Quest);
+        ThingContainers::Instance().Free(offer.Thing, ThingLockState::Use);
+        Tell(&IQuestEvent::OnQuestOfferedByItem, offer.Thing, offer.Quest);
     }
 }
 

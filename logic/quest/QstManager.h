@@ -4,9 +4,9 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/quest/CQuestConifg.h"
-#include "logic/quest/QuestRecords.h"
 #include "logic/talk/NPCTalkManager.h"
 #include "logic/thing/ThingContainers.h"
+#include "records/QuestRecords.h"
 
 #include <list>
 #include <map>

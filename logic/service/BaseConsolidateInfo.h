@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/thing/ThingRecord.h"
+#include "records/ThingRecord.h"
 
 #include <map>
 #include <vector>
@@ -26,9 +26,9 @@ public:
     bool Read(const XMLBase& file);
     bool Load();
 
-    // What leads to that level, from 1 to 15, of equipment with that type. Null for one that there is not.
+    // The price and the chance of that level, from 1 to 15, for equipment of that type. Null for one that there is not.
     const Level* FindLevel(uint32_t type, uint32_t level) const;
-    // What raises the limit of a piece to that level.
+    // The material that raises the limit of a piece to that level.
     const UpperLimit* FindUpperLimit(uint32_t level) const;
 
 private:

@@ -8,7 +8,6 @@
 #include "logic/service/BijouBesetInfo.h"
 #include "logic/service/CheckCommand.h"
 #include "logic/service/Gem.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 
 #include <algorithm>
@@ -81,36 +80,6 @@ const char* CheckAppendGem(const Thing& gem, const Equipment& piece, size_t hole
     }
     return CheckThing(EquipSameBijou, &gem, &piece) ? "BijouApp_AppendNoSameAttrib" : nullptr;
 }
-
-// How many, who does it, and their slots. They are all in the bag that was written before.
-void WriteStacks(MessageRecord& record, const std::vector<ThingPlace>& stacks, uint32_t npc, size_t gap = 0)
-{
-    record.Write(uint8_t(stacks.size()));
-    record.Write(npc);
-    record.WriteZeros(gap);
-    for (const ThingPlace& stack : stacks)
-    {
-        record.Write(uint8_t(stack.Slot));
-    }
-}
-}
-
-CavityAnswer::CavityAnswer(ByteReader& reader)
-{
-    reader.Skip(4);
-    IsDone = reader.Read<uint8_t>() == 1;
-    Place = ReadThingPlace(reader);
-}
-
-ExtendAnswer::ExtendAnswer(ByteReader& reader)
-{
-    reader.Skip(4);
-    Result = reader.Read<decltype(Result)>();
-    if (Result == NewValue)
-    {
-        reader.Skip(9);
-        Value = reader.Read<uint32_t>();
-    }
 }
 
 BijouAppendManager::BijouAppendManager()
@@ -412,10 +381,7 @@ void BijouAppendManager::RequestHole(BijouWorkSlot piece, BijouWorkSlot drill)
         Refuse(isSoul ? "BijouApp_OpenSoulNotEnoughItem" : "BijouApp_CavityNotEnoughItem");
         return;
     }
-    MessageRecord record = BeginWish(CavityAnswer::Identifier, GetPlaces(piece).front());
-    record.Write(drills.front().Container);
-    WriteStacks(record, drills, GetNpc());
-    Ask(std::move(record));
+    Ask(DrillRequest{GetPlaces(piece).front(), {drills, GetNpc()}});
 }
 
 void BijouAppendManager::RequestAppend()
@@ -443,13 +409,11 @@ const char* BijouAppendManager::CheckAppend() const
 
 void BijouAppendManager::SendAppend()
 {
-    const std::vector<ThingPlace> settings = FindStacks(AppendSetting, GetMaterialCount(BijouAppKind::Append));
-    MessageRecord record = BeginWish(22100, GetPlaces(AppendPiece).front());
-    record.Write(uint8_t(GetChosenGemSlot() - AppendGem));
-    WritePlace(record, GetPlaces(GetChosenGemSlot()).front());
-    record.Write(settings.front().Container);
-    WriteStacks(record, settings, GetNpc());
-    Ask(std::move(record));
+    const int32_t gem = GetChosenGemSlot();
+    Ask(SetGemRequest{.Piece = GetPlaces(AppendPiece).front(),
+                      .Hole = uint8_t(gem - AppendGem),
+                      .Gem = GetPlaces(gem).front(),
+                      .Settings = {FindStacks(AppendSetting, GetMaterialCount(BijouAppKind::Append)), GetNpc()}});
 }
 
 // It can be had again, but the soul sleeps until then.
@@ -487,12 +451,9 @@ const char* BijouAppendManager::CheckRemove() const
 
 void BijouAppendManager::SendRemove()
 {
-    const std::vector<ThingPlace> tongs = FindStacks(RemoveTongs, GetMaterialCount(BijouAppKind::Remove));
-    MessageRecord record = BeginWish(22101, GetPlaces(RemovePiece).front());
-    record.Write(uint8_t(*Hole));
-    record.Write(tongs.front().Container);
-    WriteStacks(record, tongs, GetNpc());
-    Ask(std::move(record));
+    Ask(RemoveGemRequest{.Piece = GetPlaces(RemovePiece).front(),
+                         .Hole = uint8_t(*Hole),
+                         .Tongs = {FindStacks(RemoveTongs, GetMaterialCount(BijouAppKind::Remove)), GetNpc()}});
 }
 
 const char* BijouAppendManager::CheckBlend() const
@@ -516,18 +477,16 @@ void BijouAppendManager::RequestBlend()
 void BijouAppendManager::SendBlend()
 {
     const std::vector<ThingPlace> flux = GetPlaces(BlendFlux);
-    std::array<ThingPlace, GemsToBlend> gems;
+    BlendRequest request{.Formula = GetPlaces(BlendFormula).front(), .HasFlux = !flux.empty(), .Npc = GetNpc()};
+    if (request.HasFlux)
+    {
+        request.Flux = flux.front();
+    }
     for (int32_t i = 0; i < GemsToBlend; ++i)
     {
-        gems[size_t(i)] = GetPlaces(BlendGem + i).front();
+        request.Gems[size_t(i)] = GetPlaces(BlendGem + i).front();
     }
-    MessageRecord record = BeginWish(22105, GetPlaces(BlendFormula).front());
-    record.Write(!flux.empty());
-    WritePlace(record, flux.empty() ? ThingPlace{ContainerType::None, 0} : flux.front());
-    std::ranges::for_each(gems, [&](const ThingPlace& gem) { record.Write(gem.Container); });
-    std::ranges::for_each(gems, [&](const ThingPlace& gem) { record.Write(uint8_t(gem.Slot)); });
-    record.Write(GetNpc());
-    Ask(std::move(record));
+    Ask(request);
 }
 
 void BijouAppendManager::RequestExtend()
@@ -542,12 +501,9 @@ void BijouAppendManager::RequestExtend()
         Refuse(why);
         return;
     }
-    const ThingPlace material = GetPlaces(ExtendMaterial).front();
-    MessageRecord record = BeginWish(ExtendAnswer::Identifier, GetPlaces(ExtendThing).front());
-    record.Write(uint8_t(Hole.value_or(0)));
-    record.Write(material.Container);
-    WriteStacks(record, {material}, GetNpc(), 4);
-    Ask(std::move(record));
+    Ask(ExtendGemRequest{.Thing = GetPlaces(ExtendThing).front(),
+                         .Hole = uint8_t(Hole.value_or(0)),
+                         .Material = {{GetPlaces(ExtendMaterial).front()}, GetNpc()}});
 }
 
 void BijouAppendManager::RequestUpdateHide()
@@ -557,14 +513,10 @@ void BijouAppendManager::RequestUpdateHide()
         Refuse(why);
         return;
     }
-    MessageRecord record = BeginWish(22103, GetPlaces(HidePiece).front());
-    WritePlace(record, GetPlaces(HideItem).front());
-    record.WriteZeros(3);
-    record.Write(GetNpc());
-    Ask(std::move(record));
+    Ask(RenewSoulRequest{GetPlaces(HidePiece).front(), GetPlaces(HideItem).front(), GetNpc()});
 }
 
-void BijouAppendManager::OnAppended(const WorkAnswer<22100>& answer)
+void BijouAppendManager::OnAppended(const SetGemAnswer& answer)
 {
     if (Settle() && answer.IsDone)
     {
@@ -578,7 +530,7 @@ void BijouAppendManager::OnAppended(const WorkAnswer<22100>& answer)
     }
 }
 
-void BijouAppendManager::OnRemoved(const WorkAnswer<22101>& answer)
+void BijouAppendManager::OnRemoved(const RemoveGemAnswer& answer)
 {
     if (Settle() && answer.IsDone)
     {
@@ -589,16 +541,16 @@ void BijouAppendManager::OnRemoved(const WorkAnswer<22101>& answer)
     }
 }
 
-void BijouAppendManager::OnCavity(const CavityAnswer& answer)
+void BijouAppendManager::OnCavity(const DrillAnswer& answer)
 {
-    const Thing* thing = FindThing(answer.Place);
+    const Thing* thing = FindThing(answer.Piece);
     const Equipment* piece = thing ? thing->AsEquipment() : nullptr;
     if (!Settle() || !piece)
     {
         return;
     }
     const size_t holes = piece->GetSlotNum();
-    if (answer.IsDone)
+    if (answer.Given == DrillAnswer::Result::Done)
     {
         TellPlayer(holes > SoulHole ? "BijouApp_OpenSoulSuc" : "BijouApp_CavitySuc");
     }
@@ -608,7 +560,7 @@ void BijouAppendManager::OnCavity(const CavityAnswer& answer)
     }
 }
 
-void BijouAppendManager::OnHideUpdated(const WorkAnswer<22103>& answer)
+void BijouAppendManager::OnHideUpdated(const RenewSoulAnswer& answer)
 {
     if (Settle() && answer.IsDone)
     {
@@ -616,18 +568,18 @@ void BijouAppendManager::OnHideUpdated(const WorkAnswer<22103>& answer)
     }
 }
 
-void BijouAppendManager::OnExtended(const ExtendAnswer& answer)
+void BijouAppendManager::OnExtended(const ExtendGemAnswer& answer)
 {
-    if (!Settle() || answer.Result == ExtendAnswer::Failed)
+    if (!Settle() || answer.Given == ExtendGemAnswer::Result::Failed)
     {
         return;
     }
-    answer.Result == ExtendAnswer::NewValue
+    answer.Given == ExtendGemAnswer::Result::NewValue
         ? TellPlayerAnyway("BijouApp_AttribExNewValueWarn", {{u"{%NewValue}", Format(u"%u", answer.Value)}})
         : TellPlayerAnyway("BijouApp_AttriExSuc");
 }
 
-void BijouAppendManager::OnBlended(const WorkAnswer<22105>& answer)
+void BijouAppendManager::OnBlended(const BlendAnswer& answer)
 {
     if (Settle())
     {

@@ -35,28 +35,6 @@ enum BijouWorkSlot : int32_t
     BlendGem = 17 // five of them
 };
 
-// A new hole, or the soul's; or why there is none.
-struct CavityAnswer
-{
-    static constexpr uint16_t Identifier = 22102;
-    explicit CavityAnswer(ByteReader& reader);
-    bool IsDone;
-    ThingPlace Place;
-};
-
-struct ExtendAnswer
-{
-    static constexpr uint16_t Identifier = 22104;
-    explicit ExtendAnswer(ByteReader& reader);
-    enum : uint8_t
-    {
-        Failed = 0,
-        Done = 1,
-        NewValue = 2
-    } Result;
-    uint32_t Value = 0; // the new one
-};
-
 // Holes in equipment, and gems for them.
 class BijouAppendManager final : public WorkService, public Singleton<BijouAppendManager>
 {
@@ -83,7 +61,7 @@ public:
     // The hole whose gem is taken out or extended; nothing without one.
     std::optional<size_t> GetChosenHole() const { return Hole; }
     void ChooseHole(size_t hole);
-    // What takes the chosen gem out.
+    // The kind of tongs that take the chosen gem out.
     uint32_t GetTongsId() const;
 
     // The player reads why not, and is asked first when it binds something to him.
@@ -128,12 +106,12 @@ private:
     void SendRemove();
     void SendBlend();
 
-    void OnAppended(const WorkAnswer<22100>& answer);
-    void OnRemoved(const WorkAnswer<22101>& answer);
-    void OnCavity(const CavityAnswer& answer);
-    void OnHideUpdated(const WorkAnswer<22103>& answer);
-    void OnExtended(const ExtendAnswer& answer);
-    void OnBlended(const WorkAnswer<22105>& answer);
+    void OnAppended(const SetGemAnswer& answer);
+    void OnRemoved(const RemoveGemAnswer& answer);
+    void OnCavity(const DrillAnswer& answer);
+    void OnHideUpdated(const RenewSoulAnswer& answer);
+    void OnExtended(const ExtendGemAnswer& answer);
+    void OnBlended(const BlendAnswer& answer);
 
     std::optional<size_t> Hole;
 };

@@ -5,7 +5,6 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingAttributeManager.h"
 
@@ -34,21 +33,6 @@ const Thing* FindSack()
             });
     return sack;
 }
-}
-
-EnlargeCount::EnlargeCount(ByteReader& reader)
-{
-    reader.Skip(4);
-    Container = ReadContainer(reader);
-    Count = reader.Read<uint8_t>();
-}
-
-EnlargeAnswer::EnlargeAnswer(ByteReader& reader)
-{
-    reader.Skip(4);
-    IsDone = reader.Read<bool>();
-    Container = ReadContainer(reader);
-    Slots = reader.Read<uint8_t>();
 }
 
 EnlargeThingContainerMgr::EnlargeThingContainerMgr()
@@ -125,13 +109,7 @@ void EnlargeThingContainerMgr::RequestSlots(ContainerType type, uint32_t slots)
         Refuse(why);
         return;
     }
-    MessageRecord record(EnlargeAnswer::Identifier);
-    record.Write(uint8_t()); // how it went
-    record.Write(type);
-    record.Write(uint8_t(slots));
-    record.WriteZeros(1);
-    record.Write(GetNpc());
-    Ask(std::move(record));
+    Ask(EnlargeRequest{type, uint8_t(slots), GetNpc()});
 }
 
 void EnlargeThingContainerMgr::RequestStorageByItem()
@@ -156,10 +134,7 @@ void EnlargeThingContainerMgr::SendSack(uint64_t sack)
         return;
     }
     Hold(SackSlot, {&*place, 1});
-    MessageRecord record = BeginWish(22302, *place);
-    record.WriteZeros(1);
-    record.Write(GetNpc());
-    Ask(std::move(record));
+    Ask(UseSackRequest{*place, GetNpc()});
 }
 
 void EnlargeThingContainerMgr::OnCount(const EnlargeCount& count)
@@ -178,7 +153,7 @@ void EnlargeThingContainerMgr::OnAnswer(const EnlargeAnswer& answer)
     }
 }
 
-void EnlargeThingContainerMgr::OnSackUsed(const WorkAnswer<22302>& answer)
+void EnlargeThingContainerMgr::OnSackUsed(const UseSackAnswer& answer)
 {
     if (Settle())
     {

@@ -11,24 +11,6 @@ enum class EnlargeWork : int32_t
     Storage = 2
 };
 
-// How often the player has enlarged a container.
-struct EnlargeCount
-{
-    static constexpr uint16_t Identifier = 22300;
-    explicit EnlargeCount(ByteReader& reader);
-    ContainerType Container;
-    uint8_t Count;
-};
-
-struct EnlargeAnswer
-{
-    static constexpr uint16_t Identifier = 22301;
-    explicit EnlargeAnswer(ByteReader& reader);
-    bool IsDone;
-    ContainerType Container;
-    uint8_t Slots;
-};
-
 // The player buys more places in his bag and his storage, one dearer than the other. The places themselves come with
 // the records of the containers.
 class EnlargeThingContainerMgr final : public WorkService,
@@ -66,7 +48,7 @@ private:
     void SendSack(uint64_t sack);
     void OnCount(const EnlargeCount& count);
     void OnAnswer(const EnlargeAnswer& answer);
-    void OnSackUsed(const WorkAnswer<22302>& answer);
+    void OnSackUsed(const UseSackAnswer& answer);
     void OnItemUsed(uint32_t thing) override;
 
     std::vector<PlacePrice> PlacePrices;

@@ -5,7 +5,6 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "logic/bag/UseItemManager.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/EquipmentAppraisalConfig.h"
 #include "logic/world/control/PickMode.h"
@@ -16,7 +15,7 @@ namespace
 {
 constexpr int32_t AllByNpc = 1; // an entry of his talk without a window
 
-// What he can do for all that lies in the bag, and what it costs.
+// The unknown pieces in the bag, and the price for all of them.
 struct AllPieces
 {
     std::vector<ThingPlace> Places;
@@ -86,29 +85,6 @@ const char* CheckReel(const Thing& thing, const Thing& piece)
 }
 }
 
-NpcAppraisalAnswer::NpcAppraisalAnswer(ByteReader& reader)
-{
-    reader.Skip(4);
-    IsDone = reader.Read<bool>();
-    reader.Skip(1);
-    const ContainerType container = ReadContainer(reader);
-    std::array<uint8_t, MostPieces> slots{};
-    reader.ReadInto(std::span<uint8_t>(slots));
-    const size_t count = std::min<size_t>(reader.Read<uint8_t>(), MostPieces);
-    std::transform(slots.begin(), slots.begin() + count, std::back_inserter(Pieces),
-                   [=](uint8_t slot) {
-                       return ThingPlace{container, slot};
-                   });
-}
-
-ReelAppraisalAnswer::ReelAppraisalAnswer(ByteReader& reader)
-{
-    reader.Skip(4);
-    IsDone = reader.Read<bool>();
-    reader.Skip(2); // the reel, which may be gone
-    Piece = ReadThingPlace(reader);
-}
-
 EquipmentAppraisalManager::EquipmentAppraisalManager()
     : WorkService(AppraisesThings, {{"AppraisalByNPC", OneByNpc}, {"AppraisalAllByNPC", AllByNpc}},
                   ThingLockState::Appraisal)
@@ -150,20 +126,7 @@ void EquipmentAppraisalManager::RequestAppraisal()
         Refuse(why, piece);
         return;
     }
-    Send(GetNpc(), GetPlaces(PieceSlot));
-}
-
-void EquipmentAppraisalManager::Send(uint32_t npc, const std::vector<ThingPlace>& pieces)
-{
-    MessageRecord record(NpcAppraisalAnswer::Identifier);
-    record.Write(uint8_t()); // how it went
-    record.Write(uint8_t(1));
-    record.Write(pieces.front().Container);
-    std::ranges::for_each(pieces, [&](const ThingPlace& piece) { record.Write(uint8_t(piece.Slot)); });
-    record.WriteZeros(NpcAppraisalAnswer::MostPieces - pieces.size());
-    record.Write(uint8_t(pieces.size()));
-    record.Write(npc);
-    Ask(std::move(record));
+    Ask(AppraiseRequest{{GetPlaces(PieceSlot)}, GetNpc()});
 }
 
 void EquipmentAppraisalManager::Begin(int32_t entry, uint32_t npc)
@@ -198,7 +161,7 @@ void EquipmentAppraisalManager::AppraiseAll(uint32_t npc, uint64_t price)
         return;
     }
     Hold(AllSlot, all.Places);
-    Send(npc, all.Places);
+    Ask(AppraiseRequest{{all.Places}, npc});
 }
 
 bool EquipmentAppraisalManager::BeginReel(const ThingPlace& reel)
@@ -231,12 +194,10 @@ void EquipmentAppraisalManager::UseReel(const ThingPlace& reel, const ThingPlace
         return;
     }
     Hold(ReelSlot, std::array{reel, piece});
-    MessageRecord record = BeginWish(ReelAppraisalAnswer::Identifier, reel);
-    WritePlace(record, piece);
-    Ask(std::move(record));
+    Ask(ReelRequest{reel, piece});
 }
 
-// What was held only for the answer is free.
+// Pieces that were held only for the answer are free.
 void EquipmentAppraisalManager::StopWaiting()
 {
     Remove(AllSlot);
@@ -244,25 +205,26 @@ void EquipmentAppraisalManager::StopWaiting()
     WorkService::StopWaiting();
 }
 
-void EquipmentAppraisalManager::OnAppraised(const NpcAppraisalAnswer& answer)
+void EquipmentAppraisalManager::OnAppraised(const AppraisalAnswer& answer)
 {
     if (!Settle())
     {
         return;
     }
+    const std::vector<ThingPlace>& pieces = answer.Pieces.Places;
     if (!answer.IsDone)
     {
-        TellOf(answer.Pieces.empty() ? nullptr : FindThing(answer.Pieces.back()), "EAR_-1");
+        TellOf(pieces.empty() ? nullptr : FindThing(pieces.back()), "EAR_-1");
         return;
     }
-    for (const ThingPlace& piece : answer.Pieces)
+    for (const ThingPlace& piece : pieces)
     {
         TellOf(FindThing(piece), "EAR_1");
     }
     Remove(PieceSlot);
 }
 
-void EquipmentAppraisalManager::OnReelUsed(const ReelAppraisalAnswer& answer)
+void EquipmentAppraisalManager::OnReelUsed(const ReelAnswer& answer)
 {
     if (Settle())
     {

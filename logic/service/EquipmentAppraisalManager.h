@@ -3,24 +3,6 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/service/WorkService.h"
 
-// Several pieces at once, all in one container.
-struct NpcAppraisalAnswer
-{
-    static constexpr uint16_t Identifier = 22200;
-    static constexpr size_t MostPieces = 60;
-    explicit NpcAppraisalAnswer(ByteReader& reader);
-    bool IsDone;
-    std::vector<ThingPlace> Pieces;
-};
-
-struct ReelAppraisalAnswer
-{
-    static constexpr uint16_t Identifier = 22201;
-    explicit ReelAppraisalAnswer(ByteReader& reader);
-    bool IsDone;
-    ThingPlace Piece;
-};
-
 // Finds out what unknown equipment can do: an NPC does it for money, and a reel once.
 class EquipmentAppraisalManager final : public WorkService, public Singleton<EquipmentAppraisalManager>
 {
@@ -52,8 +34,7 @@ private:
     void AskForAll(uint32_t npc);
     void AppraiseAll(uint32_t npc, uint64_t price);
     void UseReel(const ThingPlace& reel, const ThingPlace& piece);
-    void Send(uint32_t npc, const std::vector<ThingPlace>& pieces);
 
-    void OnAppraised(const NpcAppraisalAnswer& answer);
-    void OnReelUsed(const ReelAppraisalAnswer& answer);
+    void OnAppraised(const AppraisalAnswer& answer);
+    void OnReelUsed(const ReelAnswer& answer);
 };

@@ -3,7 +3,6 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "logic/bag/BagManage.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/object/GameObjectManager.h"
 
@@ -175,7 +174,7 @@ void EquipmentForgeManager::RequestStrengthen()
         Refuse(why);
         return;
     }
-    Ask(BeginWish(22000, GetPlaces(StrengthenedPiece).front()));
+    Ask(StrengthenRequest{GetPlaces(StrengthenedPiece).front()});
 }
 
 const char* EquipmentForgeManager::CheckRaiseLimit() const
@@ -208,11 +207,7 @@ void EquipmentForgeManager::RequestRaiseLimit()
         Refuse(why);
         return;
     }
-    MessageRecord record = BeginWish(22001, GetPlaces(LimitPiece).front());
-    WritePlace(record, GetPlaces(LimitMaterial).front());
-    record.WriteZeros(3);
-    record.Write(GetNpc());
-    Ask(std::move(record));
+    Ask(RaiseLimitRequest{GetPlaces(LimitPiece).front(), GetPlaces(LimitMaterial).front(), GetNpc()});
 }
 
 void EquipmentForgeManager::RequestImport()
@@ -222,11 +217,7 @@ void EquipmentForgeManager::RequestImport()
         Refuse("EquipEnergyExportError_No_Item");
         return;
     }
-    MessageRecord record = BeginWish(22002, GetPlaces(FullBox).front());
-    record.WriteZeros(1);
-    record.Write(GetBoxCount());
-    record.Write(GetNpc());
-    Ask(std::move(record));
+    Ask(ImportEnergyRequest{GetPlaces(FullBox).front(), GetBoxCount(), GetNpc()});
 }
 
 const char* EquipmentForgeManager::CheckExport() const
@@ -254,11 +245,7 @@ void EquipmentForgeManager::RequestExport()
         Refuse(why);
         return;
     }
-    MessageRecord record = BeginWish(22003, GetPlaces(EmptyBox).front());
-    record.WriteZeros(1);
-    record.Write(uint32_t(1));
-    record.Write(GetNpc());
-    Ask(std::move(record));
+    Ask(ExportEnergyRequest{.Boxes = GetPlaces(EmptyBox).front(), .Npc = GetNpc()});
 }
 
 bool EquipmentForgeManager::Finish(bool isDone, const char* success, const char* failure)
@@ -271,7 +258,7 @@ bool EquipmentForgeManager::Finish(bool isDone, const char* success, const char*
     return isDone;
 }
 
-void EquipmentForgeManager::OnStrengthened(const WorkAnswer<22000>& answer)
+void EquipmentForgeManager::OnStrengthened(const StrengthenAnswer& answer)
 {
     if (!Settle())
     {
@@ -285,12 +272,12 @@ void EquipmentForgeManager::OnStrengthened(const WorkAnswer<22000>& answer)
     TellIfAtLimit();
 }
 
-void EquipmentForgeManager::OnLimitRaised(const WorkAnswer<22001>& answer)
+void EquipmentForgeManager::OnLimitRaised(const RaiseLimitAnswer& answer)
 {
     Finish(answer.IsDone, "EquipMaxAppendSuccess", "EquipIntensify_Failed");
 }
 
-void EquipmentForgeManager::OnImported(const WorkAnswer<22002>& answer)
+void EquipmentForgeManager::OnImported(const ImportEnergyAnswer& answer)
 {
     if (Finish(answer.IsDone, "EquipImportSuccess", "EquipIntensify_Failed"))
     {
@@ -298,7 +285,7 @@ void EquipmentForgeManager::OnImported(const WorkAnswer<22002>& answer)
     }
 }
 
-void EquipmentForgeManager::OnExported(const WorkAnswer<22003>& answer)
+void EquipmentForgeManager::OnExported(const ExportEnergyAnswer& answer)
 {
     Finish(answer.IsDone, "EquipExportSuccess", "EquipEnergyExportFailed");
 }

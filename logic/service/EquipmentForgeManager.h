@@ -57,10 +57,10 @@ private:
     const char* CheckRaiseLimit() const;
     const char* CheckExport() const;
 
-    void OnStrengthened(const WorkAnswer<22000>& answer);
-    void OnLimitRaised(const WorkAnswer<22001>& answer);
-    void OnImported(const WorkAnswer<22002>& answer);
-    void OnExported(const WorkAnswer<22003>& answer);
+    void OnStrengthened(const StrengthenAnswer& answer);
+    void OnLimitRaised(const RaiseLimitAnswer& answer);
+    void OnImported(const ImportEnergyAnswer& answer);
+    void OnExported(const ExportEnergyAnswer& answer);
     // Whether it was asked for, and is done.
     bool Finish(bool isDone, const char* success, const char* failure);
 

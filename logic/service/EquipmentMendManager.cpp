@@ -1,7 +1,6 @@
 #include "logic/service/EquipmentMendManager.h"
 
 #include "core/message/TellPlayer.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 
 #include <algorithm>
@@ -71,13 +70,6 @@ double GetExactCost(const Equipment& piece)
 }
 }
 
-MendAnswer::MendAnswer(ByteReader& reader)
-{
-    reader.Skip(4);
-    IsDone = reader.Read<bool>();
-    Place = ReadThingPlace(reader);
-}
-
 void EquipmentMendManager::SetUp()
 {
     Receive(&EquipmentMendManager::OnMended);
@@ -117,10 +109,7 @@ void EquipmentMendManager::MendOne(uint32_t npc, const ThingPlace& place)
         TellPlayer(why);
         return;
     }
-    MessageRecord record = BeginWish(MendAnswer::Identifier, place);
-    record.WriteZeros(1);
-    record.Write(npc);
-    ThingContainers::Instance().Ask(std::move(record), ThingLockState::Mend, {place});
+    ThingContainers::Instance().Ask(MendRequest{place, npc}, ThingLockState::Mend, {place});
 }
 
 bool EquipmentMendManager::CanMendAll() const
@@ -142,23 +131,20 @@ void EquipmentMendManager::MendAll(uint32_t npc)
 {
     if (npc != 0 && CanMendAll())
     {
-        MessageRecord record(22221);
-        record.WriteZeros(4);
-        record.Write(npc);
-        ThingContainers::Instance().Ask(std::move(record), ThingLockState::Mend, FindWorn().Places);
+        ThingContainers::Instance().Ask(MendAllRequest{npc}, ThingLockState::Mend, FindWorn().Places);
     }
 }
 
 void EquipmentMendManager::OnMended(const MendAnswer& answer)
 {
-    ThingContainers::Instance().Free(answer.Place, ThingLockState::Mend);
+    ThingContainers::Instance().Free(answer.Thing, ThingLockState::Mend);
     if (answer.IsDone)
     {
         TellPlayer(Mended);
     }
 }
 
-void EquipmentMendManager::OnAllMended(const WorkAnswer<22221>& answer)
+void EquipmentMendManager::OnAllMended(const MendAllAnswer& answer)
 {
     for (const ThingPlace& place : FindWorn().Places)
     {

@@ -5,14 +5,6 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/service/WorkService.h"
 
-struct MendAnswer
-{
-    static constexpr uint16_t Identifier = 22220;
-    explicit MendAnswer(ByteReader& reader);
-    bool IsDone;
-    ThingPlace Place;
-};
-
 // What is worn off, an NPC makes as good as new for money. Jewels do not wear off.
 class EquipmentMendManager final : public GameManager, public RecordReceiver, public Singleton<EquipmentMendManager>
 {
@@ -33,5 +25,5 @@ public:
 
 private:
     void OnMended(const MendAnswer& answer);
-    void OnAllMended(const WorkAnswer<22221>& answer);
+    void OnAllMended(const MendAllAnswer& answer);
 };

@@ -4,7 +4,6 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/object/GameObjectManager.h"
 
@@ -50,13 +49,10 @@ void MapAppraisalManager::RequestAppraisal()
         Refuse(why);
         return;
     }
-    MessageRecord record = BeginWish(22250, GetPlaces(MapSlot).front());
-    record.WriteZeros(1);
-    record.Write(GetNpc());
-    Ask(std::move(record));
+    Ask(ReadMapRequest{GetPlaces(MapSlot).front(), GetNpc()});
 }
 
-void MapAppraisalManager::OnAppraised(const WorkAnswer<22250>& answer)
+void MapAppraisalManager::OnAppraised(const ReadMapAnswer& answer)
 {
     if (Settle())
     {

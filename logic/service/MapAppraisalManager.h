@@ -19,7 +19,7 @@ public:
 
 private:
     const char* GetLockedText() const override { return "AM_InputMapError"; }
-    void OnAppraised(const WorkAnswer<22250>& answer);
+    void OnAppraised(const ReadMapAnswer& answer);
 
     std::map<uint16_t, uint32_t> Prices; // by the player's level
 };

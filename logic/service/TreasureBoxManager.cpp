@@ -2,20 +2,7 @@
 
 #include "core/message/SendRecord.h"
 #include "core/script/LuaSystem.h"
-#include "logic/thing/ContainerRecords.h"
 #include "platform/Text.h"
-
-BoxAnswer::BoxAnswer(ByteReader& reader)
-{
-    reader.Skip(5);
-    Box = ReadThingPlace(reader);
-}
-
-BoxText::BoxText(ByteReader& reader)
-{
-    reader.Skip(4);
-    Text = AnsiToUtf8(reader.ReadText8(reader.Left()));
-}
 
 void TreasureBoxManager::SetUp()
 {
@@ -37,23 +24,18 @@ bool TreasureBoxManager::OpenTreasureBox(const ThingPlace& place, uint32_t param
     {
         return false;
     }
-    MessageRecord record = BeginWish(BoxAnswer::Identifier, place);
-    record.WriteZeros(1);
-    record.Write(parameter);
-    return ThingContainers::Instance().Ask(std::move(record), ThingLockState::TreasureBox, {place});
+    return ThingContainers::Instance().Ask(OpenBoxRequest{place, parameter}, ThingLockState::TreasureBox, {place});
 }
 
 bool TreasureBoxManager::SendScriptText(const std::string& text)
 {
-    const std::string sent = Utf8ToAnsi(text);
-    if (sent.size() > BoxText::LongestText)
+    std::string sent = Utf8ToAnsi(text);
+    const bool fits = sent.size() <= BoxText::LongestText;
+    if (fits)
     {
-        return false;
+        SendRecord(BoxText{std::move(sent)});
     }
-    MessageRecord record(BoxText::Identifier);
-    record.WriteText8(sent, sent.size() + 1);
-    SendRecord(std::move(record));
-    return true;
+    return fits;
 }
 
 void TreasureBoxManager::OnAnswer(const BoxAnswer& answer)
@@ -64,5 +46,5 @@ void TreasureBoxManager::OnAnswer(const BoxAnswer& answer)
 // The text stays an argument, whatever is in it.
 void TreasureBoxManager::OnText(const BoxText& text)
 {
-    LuaSystem::Instance().Call("TBScriptMsg", text.Text);
+    LuaSystem::Instance().Call("TBScriptMsg", AnsiToUtf8(text.Text));
 }

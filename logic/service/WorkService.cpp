@@ -30,7 +30,7 @@ void WorkService::Release()
     IsAsking = false;
 }
 
-// Who hears that they are free looks into the slots at once.
+// The slots are empty before the things are free: listeners look into them at once.
 void WorkService::Clear()
 {
     const auto freed = std::exchange(Slots, {});
@@ -144,7 +144,7 @@ void WorkService::Hold(int32_t slot, std::span<const ThingPlace> places)
     std::swap(Slots[slot], locks);
 }
 
-// What lay there is free once it has left the slots: who hears of it may put something in.
+// The slot is empty before its things are free: a listener may put something in.
 bool WorkService::Take(int32_t slot)
 {
     return !Slots.extract(slot).empty();
@@ -226,9 +226,8 @@ void WorkService::TellChanged()
     Listeners.Notify([](IWorkEvent& listener) { listener.OnWorkChanged(); });
 }
 
-void WorkService::Ask(MessageRecord request)
+void WorkService::BeginWaiting()
 {
-    SendRecord(std::move(request));
     ++Unanswered;
     IsAsking = true;
     TimerManager::Instance().AddTimer(this, 0, LongestAnswer, false, 0);

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "core/message/MessageRecord.h"
 #include "core/message/RecordReceiver.h"
+#include "core/message/SendRecord.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "logic/talk/NPCTalkManager.h"
 #include "logic/talk/NpcVisit.h"
 #include "logic/thing/ThingContainers.h"
+#include "records/ServiceRecords.h"
 
 #include <map>
 #include <span>
@@ -22,19 +23,6 @@ public:
 
 protected:
     ~IWorkEvent() = default;
-};
-
-// The server's answer to most requests for work. What it has done to the things came before.
-template <uint16_t Number>
-struct WorkAnswer
-{
-    static constexpr uint16_t Identifier = Number;
-    explicit WorkAnswer(ByteReader& reader)
-    {
-        reader.Skip(4);
-        IsDone = reader.Read<bool>();
-    }
-    bool IsDone;
 };
 
 // What NPCs do to the player's things: they strengthen, appraise, set gems … He chooses the work in a talk, puts things
@@ -100,9 +88,15 @@ protected:
     // Tells the player why not, and is false. Without a text he reads nothing.
     virtual bool Refuse(const char* key, const Thing* thing = nullptr) const;
 
-    void Ask(MessageRecord request);
+    template <typename Request>
+    void Ask(Request request)
+    {
+        SendRecord(std::move(request));
+        BeginWaiting();
+    }
     // For each answer. False when nothing was asked.
     bool Settle();
+    void BeginWaiting();
     // The answer has come, or will not any more.
     virtual void StopWaiting();
 
@@ -114,7 +108,7 @@ private:
     // The slot that has to be filled before that one, and takes its content along when it is emptied.
     virtual int32_t GetBase(int32_t slot) const { return slot; }
     virtual void OnPut(int32_t /*slot*/) {}
-    // What something else holds cannot lie in a slot.
+    // The key of what the player reads when something else holds the thing that he wants to put into a slot.
     virtual const char* GetLockedText() const { return ""; }
 
     std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) override;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/shortcut/Shortcut.h"
+#include "records/ShortcutRecords.h"
 
 #include <map>
 

@@ -5,41 +5,42 @@
 #include "logic/bag/UseItemManager.h"
 #include "logic/skill/SkillMgr.h"
 
-uint32_t Shortcut::GetCount() const
+uint32_t GetShortcutCount(const Shortcut& shortcut)
 {
-    switch (Kind)
+    switch (shortcut.Kind)
     {
-    case ShortcutKind::Thing: return BagManage::Instance().CountThings(Id, true);
-    case ShortcutKind::Skill: return SkillMgr::Instance().GetSkillLevel(uint16_t(Id)) != 0;
+    case ShortcutKind::Thing: return BagManage::Instance().CountThings(shortcut.Id, true);
+    case ShortcutKind::Skill: return SkillMgr::Instance().GetSkillLevel(uint16_t(shortcut.Id)) != 0;
     default: return 0;
     }
 }
 
-float Shortcut::GetCoolDown() const
+float GetShortcutCoolDown(const Shortcut& shortcut)
 {
-    if (GetCount() == 0)
+    if (GetShortcutCount(shortcut) == 0)
     {
         return 0;
     }
-    if (Kind == ShortcutKind::Thing)
+    if (shortcut.Kind == ShortcutKind::Thing)
     {
-        return UseItemManager::GetCoolDownFraction(Id);
+        return UseItemManager::GetCoolDownFraction(shortcut.Id);
     }
     const SkillMgr& skills = SkillMgr::Instance();
-    return skills.GetSkillCDFraction(uint16_t(Id), skills.GetSkillLevel(uint16_t(Id)));
+    return skills.GetSkillCDFraction(uint16_t(shortcut.Id), skills.GetSkillLevel(uint16_t(shortcut.Id)));
 }
 
-void Shortcut::Use() const
+void UseShortcut(const Shortcut& shortcut)
 {
-    if (GetCount() == 0)
+    if (GetShortcutCount(shortcut) == 0)
     {
         return;
     }
-    if (Kind == ShortcutKind::Thing)
+    if (shortcut.Kind == ShortcutKind::Thing)
     {
-        BagManage::Instance().UseThingById(Id);
+        BagManage::Instance().UseThingById(shortcut.Id);
         return;
     }
     const bool isAtTarget = UI::GUIManager::Instance().IsMouseOverGUI();
-    SkillMgr::Instance().UseSkill(uint16_t(Id), {.IsAtTarget = isAtTarget, .WalksCloser = true, .IsTold = true});
+    SkillMgr::Instance().UseSkill(uint16_t(shortcut.Id),
+                                  {.IsAtTarget = isAtTarget, .WalksCloser = true, .IsTold = true});
 }

@@ -61,13 +61,17 @@ void TurnTo(GameObject& object, const glm::vec3& place)
     }
 }
 
-// What the tables say of it.
-SkillHit Judge(const SkillTable& skills, SkillHit hit, uint16_t skill)
+// The hit with what the tables say of its skill.
+SkillHit Judge(const SkillTable& skills, const HitRecord& hit, uint16_t skill)
 {
     const SkillConfig* config = skills.FindEntry(skill, 1);
-    hit.IsPlainAttack = skills.IsAttackSkill(skill);
-    hit.IsHelpful = config && config->Style;
-    return hit;
+    return {.Target = hit.Target,
+            .What = hit.What,
+            .Value = hit.Value,
+            .DamageType = hit.DamageType,
+            .Dies = hit.Dies,
+            .IsPlainAttack = skills.IsAttackSkill(skill),
+            .IsHelpful = config && config->Style};
 }
 
 // Each series gets the hits that it shows.
@@ -76,7 +80,7 @@ void PlaySeries(const SkillTable& skills, const SkillCast& cast, const SkillConf
     for (size_t i = 0; i < skill.ManifestIds.size() && skill.ManifestIds[i] != 0; ++i)
     {
         std::vector<SkillHit> hits;
-        for (const ReceivedHit& hit : cast.Hits)
+        for (const HitRecord& hit : cast.Hits)
         {
             if (hit.Manifest == i)
             {
@@ -135,7 +139,7 @@ GameObject* PlaySkill(const SkillTable& skills, const SkillCast& cast)
 void ShowHits(const SkillTable& skills, const HitReport& report)
 {
     const uint32_t self = GetMainPlayer().GetId();
-    for (const ReceivedHit& hit : report.Hits)
+    for (const HitRecord& hit : report.Hits)
     {
         GameObject* target = FindObject(hit.Target);
         if (target && (report.Attacker == self || hit.Target == self))

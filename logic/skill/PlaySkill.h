@@ -1,11 +1,11 @@
 #pragma once
 
 #include "logic/skill/SkillConfig.h"
-#include "logic/skill/SkillRecords.h"
+#include "records/SkillRecords.h"
 
 class GameObject;
 
-// What is seen of the skills that somebody uses, and the cool-downs that the player has from his own.
+// Shows the skills that somebody uses, and begins the cool-downs that the player has from his own.
 
 // The caster turns to his aim, and chants.
 void BeginSkill(const SkillTable& skills, const SkillCast& cast);

@@ -18,7 +18,7 @@ void ReadCommon(const XMLRow& row, VirtualSkill& skill)
     row.Read("HomogeneousCDType", skill.HomogeneousCDType);
 }
 
-// What the row does not have stays as it is.
+// Values that the row does not have stay as they are.
 void ReadSkill(const XMLRow& row, SkillConfig& skill)
 {
     ReadCommon(row, skill);

@@ -11,7 +11,7 @@
 
 class XMLBase;
 
-// What all skills have.
+// The values that all skills have.
 struct VirtualSkill
 {
     uint16_t Id = 0;
@@ -27,7 +27,7 @@ struct VirtualSkill
     uint16_t HomogeneousCDType = 0;
 };
 
-// Whom a skill is meant for: a sum of these.
+// The targets of a skill: a sum of these.
 enum SkillTarget : uint8_t
 {
     OneselfTarget = 1,
@@ -76,12 +76,12 @@ struct SkillConfig : VirtualSkill
     uint32_t UpgradeSilver = 0;
     int32_t UpgradeRes = -1; // a thing that he has to have in his bag; -1 for none
 
-    // What it does, as its description says
+    // Its power, as its description has it
     std::array<float, 10> Power1{}; // parts of the whole
     std::array<uint16_t, 10> Power2{};
     std::array<uint16_t, 10> Power3{};
 
-    // What each level above the lowest one adds
+    // The gain of each level above the lowest one
     std::array<float, 10> Increase1{};
     std::array<uint16_t, 10> Increase2{};
     std::array<uint16_t, 10> Increase3{};
@@ -112,7 +112,7 @@ public:
     std::optional<SkillConfig> Get(uint16_t skill, uint8_t level) const;
     const SpecialSkill* FindSpecial(uint16_t skill) const;
 
-    // What a calling has, the plain attack among it, in the order of the table.
+    // The skills of a calling, the plain attack among them, in the order of the table.
     const std::vector<uint16_t>& GetClassSkills(uint8_t job) const;
     // The plain attack of a calling; 0 without one.
     uint16_t GetAttackSkill(uint8_t job) const;

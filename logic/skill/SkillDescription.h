@@ -5,7 +5,7 @@
 #include <map>
 #include <string>
 
-// What tables are sorted by that have an entry for each level of something.
+// The key of tables that have an entry for each level of something.
 struct IdLevelKey
 {
     uint16_t Id = 0;
@@ -18,14 +18,14 @@ struct SkillDescriptionRecord
     std::u16string Name, Description;
 };
 
-// What players read about skills.
+// The names and descriptions of skills.
 class SkillDescriptionTable
 {
 public:
     // In place of what was read before about the same.
     void Load(const std::string& path);
 
-    // What holds for every level, where that level has nothing of its own. "NULL" for an unknown skill.
+    // A level without texts of its own has those for all levels. "NULL" for an unknown skill.
     const SkillDescriptionRecord& Find(uint16_t skill, uint8_t level = 0) const;
 
 private:

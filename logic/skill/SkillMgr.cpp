@@ -8,10 +8,8 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/XMLBase.h"
-#include "logic/bag/BagManage.h"
 #include "logic/skill/PlaySkill.h"
 #include "logic/thing/CDConfiguration.h"
-#include "logic/thing/CurrencyManager.h"
 #include "logic/world/deportment/StallDeportment.h"
 #include "logic/world/object/FightRules.h"
 #include "logic/world/object/GameObjectManager.h"
@@ -20,7 +18,7 @@ using enum SkillUse;
 
 namespace
 {
-constexpr int32_t RequestInterval = 200, AttackInterval = 500, LessonPatience = 5000; // milliseconds
+constexpr int32_t RequestInterval = 200; // milliseconds
 
 // How much of a cool-down is left.
 float GetFraction(uint32_t coolDown, float milliseconds)
@@ -28,11 +26,6 @@ float GetFraction(uint32_t coolDown, float milliseconds)
     const auto left = float(coolDown == 0 ? 0 : CDConfiguration::Instance().GetRemaining(coolDown));
     return left < milliseconds ? left / milliseconds : float(left != 0);
 }
-}
-
-SkillUse LearnSkillSource::CheckUse(uint16_t) const
-{
-    return GetMainPlayer().GetStatusManager().CannotUseSkills() ? CannotUseSkills : Sent;
 }
 
 void SkillMgr::SetUp()
@@ -48,11 +41,11 @@ void SkillMgr::SetUp()
     Skills.LoadSpecialSkills(settings + "Skill/SpecialSkill.xml");
     Descriptions.Load(texts + "SkillDescription.xml");
     Descriptions.Load(texts + "PetSkillDescription.xml");
-    AddLearnedSkill(GetAttackSkillId(), 1, Lessons);
+    Learn(GetAttackSkillId(), 1);
 
     Receive(&SkillMgr::OnSkillUpdate);
-    Receive(&SkillMgr::OnCastNotice);
-    Receive(&SkillMgr::OnEffectNotice);
+    Receive(&SkillMgr::OnStart);
+    Receive(&SkillMgr::OnCast);
     Receive(&SkillMgr::OnHitReport);
     Receive(&SkillMgr::OnLevelGained);
     Receive(&SkillMgr::OnSkillList);
@@ -61,7 +54,7 @@ void SkillMgr::SetUp()
 
 const SpecialSkill* SkillMgr::FindSpecialSkill(uint16_t skill) const
 {
-    return SpecialSkills.contains(skill) ? Skills.FindSpecial(skill) : nullptr;
+    return Learned.GetSpecial().contains(skill) ? Skills.FindSpecial(skill) : nullptr;
 }
 
 const VirtualSkill* SkillMgr::FindSkillConfig(uint16_t skill, uint8_t level) const
@@ -93,66 +86,15 @@ uint16_t SkillMgr::GetAttackSkillId() const
     return Skills.GetAttackSkill(GetMainPlayer().GetLook().Job);
 }
 
-uint8_t SkillMgr::GetSkillLevel(uint16_t skill) const
+void SkillMgr::Learn(uint32_t player, std::span<const KnownSkill> skills)
 {
-    const LearnedSkill* learned = FindMapValue(Learned, skill);
-    return learned ? learned->Level : SpecialSkills.contains(skill);
-}
-
-bool SkillMgr::AddLearnedSkill(uint16_t skill, uint8_t level, const ISkillSource& source)
-{
-    LearnedSkill& learned = Learned.try_emplace(skill, LearnedSkill{0, &source}).first->second;
-    if (learned.Source != &source)
-    {
-        return false;
-    }
-    if (std::exchange(learned.Level, level) != level)
-    {
-        Listeners.Notify([=](ISkillEvent& listener) { listener.OnSkillLearned(skill, level); });
-    }
-    return true;
-}
-
-template <typename Condition>
-void SkillMgr::Forget(Condition condition)
-{
-    std::vector<uint16_t> forgotten;
-    for (const auto& [skill, learned] : Learned)
-    {
-        if (condition(skill, learned))
-        {
-            forgotten.push_back(skill);
-        }
-    }
-    for (uint16_t skill : forgotten)
-    {
-        Learned.erase(skill);
-        Listeners.Notify([=](ISkillEvent& listener) { listener.OnSkillLearned(skill, 0); });
-    }
-}
-
-void SkillMgr::RemoveSkillsOfSource(const ISkillSource& source)
-{
-    Forget([&](uint16_t, const LearnedSkill& learned) { return learned.Source == &source; });
-}
-
-void SkillMgr::AddSpecialSkill(uint16_t skill)
-{
-    if (SpecialSkills.insert(skill).second)
-    {
-        Listeners.Notify([=](ISkillEvent& listener) { listener.OnSkillLearned(skill, 1); });
-    }
-}
-
-void SkillMgr::Learn(const SkillNotice& notice)
-{
-    if (notice.Player != GetMainPlayer().GetId())
+    if (player != GetMainPlayer().GetId())
     {
         return;
     }
-    for (const SkillNotice::Entry& entry : notice.Skills)
+    for (const KnownSkill& entry : skills)
     {
-        AddLearnedSkill(entry.Skill, entry.Level, Lessons);
+        Learn(entry.Skill, entry.Level);
         if (entry.CoolDown != 0)
         {
             CDConfiguration::Instance().StartSeconds(CDConfiguration::FirstOfSkill + entry.Skill, entry.CoolDown);
@@ -166,12 +108,11 @@ void SkillMgr::OnSkillList(const SkillList& list)
     {
         return;
     }
-    Learn(list);
-    AddLearnedSkill(GetAttackSkillId(), 1, Lessons);
+    Learn(list.Player, list.Skills);
+    Learn(GetAttackSkillId(), 1);
     std::set<uint16_t> listed = {GetAttackSkillId()};
-    std::ranges::transform(list.Skills, std::inserter(listed, listed.end()), &SkillNotice::Entry::Skill);
-    Forget([&](uint16_t skill, const LearnedSkill& learned)
-           { return learned.Source == &Lessons && !listed.contains(skill); });
+    std::ranges::transform(list.Skills, std::inserter(listed, listed.end()), &KnownSkill::Skill);
+    Learned.KeepLearned(listed);
 }
 
 float SkillMgr::GetSkillCDFraction(uint16_t skill, uint8_t level) const
@@ -211,7 +152,7 @@ SkillUse SkillMgr::TryToUse(uint16_t skill, const SkillAim& aim)
     {
         return Blocked;
     }
-    if (SpecialSkills.contains(skill))
+    if (Learned.GetSpecial().contains(skill))
     {
         const SpecialSkill* special = FindSpecialSkill(skill);
         return special ? UseSpecialSkill(*special) : Unknown;
@@ -251,8 +192,7 @@ SkillUse SkillMgr::Check(const SkillAim& aim, SkillRequest& request)
     request.Level = GetSkillLevel(request.Skill);
     if (isAttack)
     {
-        AttackTarget = ObjectRef(request.Target);
-        AttackPending = false;
+        Attack.Begin(request.Target);
     }
     if (Precheckers.NotifyUntil([&](const ISkillPrechecker& checker)
                                 { return checker.IsForbidden(request.Skill, request.Level); }))
@@ -274,7 +214,10 @@ SkillUse SkillMgr::Check(const SkillAim& aim, SkillRequest& request)
     }
     if (const SkillUse use = CheckTime(request); use != Sent)
     {
-        AttackPending |= isAttack; // it begins as soon as it can
+        if (isAttack)
+        {
+            Attack.GoOn(); // as soon as it can begin
+        }
         if (isAttack && use == CoolsDown)
         {
             CheckReach(*skill, aim, request); // meanwhile he goes there
@@ -284,11 +227,11 @@ SkillUse SkillMgr::Check(const SkillAim& aim, SkillRequest& request)
     const SkillUse use = CheckReach(*skill, aim, request);
     if (use == WalksCloser)
     {
-        AttackPending = false; // another blow would keep him here
+        Attack.Stop(); // another blow would keep him here
     }
     else if (isAttack && use == Sent)
     {
-        AttackPause.Start(AttackInterval);
+        Attack.Rest();
     }
     return use;
 }
@@ -309,7 +252,7 @@ SkillUse SkillMgr::CheckWorn(SkillRequest& request) const
 // Whether he only has to wait.
 SkillUse SkillMgr::CheckTime(const SkillRequest& request) const
 {
-    const SkillUse use = Learned.at(request.Skill).Source->CheckUse(request.Skill);
+    const SkillUse use = Learned.CheckUse(request.Skill);
     return use == Sent && GetSkillCDFraction(request.Skill, request.Level) != 0 ? CoolsDown : use;
 }
 
@@ -317,31 +260,29 @@ void SkillMgr::Send(const SkillRequest& request)
 {
     if (!RequestPause.IsTimeUp())
     {
-        AttackPending |= request.Skill == GetAttackSkillId();
+        if (request.Skill == GetAttackSkillId())
+        {
+            Attack.GoOn();
+        }
         return;
     }
     RequestPause.Start(RequestInterval);
     const Player& player = GetMainPlayer();
-    SendRecord(SkillCastNotice::Identifier, player.GetId(),
-               request.Target ? request.Target->GetId() : ShowLayerEvent::NoObject, request.Skill, request.Level,
-               Gap{1}, player.GetPosition().x, player.GetPosition().z, request.Place.x, request.Place.y);
+    SendRecord(UseSkillRequest{.Player = player.GetId(),
+                               .Target = request.Target ? request.Target->GetId() : UseSkillRequest::Nobody,
+                               .Skill = request.Skill,
+                               .Level = request.Level,
+                               .Place = player.GetGroundPosition(),
+                               .Aim = request.Place});
 }
 
 void SkillMgr::Step()
 {
-    if (!AttackPending || !AttackPause.IsTimeUp())
-    {
-        return;
-    }
-    if (GameObject* target = AttackTarget.Find())
+    if (GameObject* target = Attack.TakeDue())
     {
         const CMSTimer pause = RequestPause;
         UseSkill(GetAttackSkillId(), {.Target = target});
         RequestPause = pause; // it is no press of a key, and the next one shall not get lost for it
-    }
-    else
-    {
-        AttackPending = false; // another one is not meant
     }
 }
 
@@ -356,19 +297,17 @@ void SkillMgr::OnTargetClickedAgain()
     }
 }
 
-void SkillMgr::OnCastNotice(const SkillCastNotice& notice)
+void SkillMgr::OnStart(const SkillStart& start)
 {
-    if (notice.TakesEffect)
-    {
-        TakeEffect(notice);
-    }
-    else
-    {
-        BeginSkill(Skills, notice);
-    }
+    const SkillCast cast = {.Caster = start.Caster,
+                            .Targets = {start.Target},
+                            .Skill = start.Skill,
+                            .Level = start.Level,
+                            .Place = start.Place};
+    start.TakesEffect ? OnCast(cast) : BeginSkill(Skills, cast);
 }
 
-void SkillMgr::TakeEffect(const SkillCast& cast)
+void SkillMgr::OnCast(const SkillCast& cast)
 {
     GameObject* caster = PlaySkill(Skills, cast);
     if (!caster)
@@ -377,104 +316,15 @@ void SkillMgr::TakeEffect(const SkillCast& cast)
     }
     if (caster->GetType() == GameObjectType::Player && cast.Skill == GetAttackSkillId())
     {
-        AttackPending = true;
-        AttackPause.Start(AttackInterval);
+        Attack.GoOn();
+        Attack.Rest();
     }
     std::vector<uint32_t> met;
-    std::ranges::transform(cast.Hits, std::back_inserter(met), &SkillHit::Target);
+    std::ranges::transform(cast.Hits, std::back_inserter(met), &HitRecord::Target);
     Listeners.Notify([&](ISkillEvent& listener) { listener.OnSkillCast(*caster, cast.Skill, met); });
 }
 
 void SkillMgr::OnHitReport(const HitReport& report)
 {
     ShowHits(Skills, report);
-}
-
-SkillLevelUp SkillMgr::CanLevelUp(uint16_t skill) const
-{
-    using enum SkillLevelUp;
-    const Player& player = GetMainPlayer();
-    const RoleLook& look = player.GetLook();
-    const auto next = uint8_t(GetSkillLevel(skill) + 1);
-    const std::optional<SkillConfig> config = GetSkillConfig(skill, next);
-    if (skill == GetAttackSkillId())
-    {
-        return PlainAttack;
-    }
-    if (!config)
-    {
-        return NoMoreLevels;
-    }
-    if (config->PrefixId != -1 && GetSkillLevel(uint16_t(config->PrefixId)) < next)
-    {
-        return NeedsOtherSkill;
-    }
-    if (player.GetHP() == 0)
-    {
-        return NotAllowed;
-    }
-    if (player.GetLevel() < config->PrefixRank)
-    {
-        return SkillLevelUp::LevelTooLow;
-    }
-    if (!(look.Sex & config->SexBind) || !(look.Job & config->Class) || !(look.Race & config->Race))
-    {
-        return NotAllowed;
-    }
-    if (!CurrencyManager::Instance().CanPay(config->UpgradeSilver, PaymentMode::Lessons))
-    {
-        return NotEnoughMoney;
-    }
-    if (player.GetExp() < config->UpgradeExp)
-    {
-        return NotEnoughExp;
-    }
-    if (config->MaxLevels < next)
-    {
-        return NotAllowed;
-    }
-    const bool hasThing =
-        config->UpgradeRes <= 0 || BagManage::Instance().CountThings(uint32_t(config->UpgradeRes)) != 0;
-    return hasThing ? Allowed : NeedsThing;
-}
-
-SkillLevelUp SkillMgr::RequestLevelUp(uint16_t skill, bool isTold)
-{
-    const SkillLevelUp result = CanLevelUp(skill);
-    if (result != SkillLevelUp::Allowed)
-    {
-        if (isTold)
-        {
-            TellPlayer(Format("Learn_%u", uint8_t(result)));
-        }
-        return result;
-    }
-    if (Wish& wish = Wishes[skill]; wish.Pause.IsTimeUp())
-    {
-        wish.Level = uint8_t(GetSkillLevel(skill) + 1);
-        wish.Pause.Start(LessonPatience);
-        SendRecord(SkillLevelGained::Identifier, skill);
-    }
-    return result;
-}
-
-void SkillMgr::OnLevelGained(const SkillLevelGained& gained)
-{
-    const uint8_t known = GetSkillLevel(gained.Skill);
-    const auto wish = Wishes.extract(gained.Skill);
-    const bool isTold = wish && wish.mapped().Level == known; // a list may have come before the answer
-    const auto level = uint8_t(known + !isTold);
-    const std::optional<SkillConfig> config = GetSkillConfig(gained.Skill, level);
-    if (!config || !AddLearnedSkill(gained.Skill, level, Lessons))
-    {
-        return;
-    }
-    Player& player = GetMainPlayer();
-    player.Change(ObjectProperty::Exp, player.GetExp() - std::min(player.GetExp(), config->UpgradeExp));
-    const Coins price = SplitMoney(config->UpgradeSilver);
-    TellPlayer("Learn_0", {{u"{%skill}", GetSkillName(gained.Skill)},
-                           {u"{%level}", Format(u"%u", level)},
-                           {u"{%gold}", Format(u"%u", price.Gold)},
-                           {u"{%silver}", Format(u"%u", price.Silver)},
-                           {u"{%bronze}", Format(u"%u", price.Copper)}});
 }

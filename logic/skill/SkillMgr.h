@@ -2,29 +2,15 @@
 
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/BehaviorMutexRegistry.h"
-#include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "logic/skill/AttackRepetition.h"
+#include "logic/skill/LearnedSkills.h"
 #include "logic/skill/SkillDescription.h"
-#include "logic/skill/SkillRecords.h"
+#include "logic/skill/SkillLessons.h"
 #include "logic/skill/SkillUse.h"
 #include "logic/world/control/TargetGameObjectManager.h"
-
-#include <set>
-
-// Whether the player can learn a skill, or its next level. The numbers are those of the texts "Learn_1", "Learn_2" …
-enum class SkillLevelUp : uint8_t
-{
-    Allowed = 0,
-    LevelTooLow = 1,
-    NeedsOtherSkill = 2,
-    NotEnoughMoney = 3,
-    NotEnoughExp = 4,
-    NeedsThing = 5,
-    NoMoreLevels = 6,
-    PlainAttack = 7,
-    NotAllowed = 8
-};
+#include "records/SkillRecords.h"
 
 class ISkillEvent : public virtual ListenerBase
 {
@@ -48,23 +34,8 @@ protected:
     ~ISkillPrechecker() = default;
 };
 
-// Where the player has skills from. It says whether he can use one of them now, and takes its own back.
-class ISkillSource
-{
-public:
-    virtual SkillUse CheckUse(uint16_t skill) const = 0; // Sent: he can
-
-protected:
-    ~ISkillSource() = default;
-};
-
-// What he has learned himself.
-class LearnSkillSource final : public ISkillSource
-{
-    SkillUse CheckUse(uint16_t skill) const override;
-};
-
-// The skills that the player has, and how he uses them. It also tells of those that others use around him.
+// How the player uses the skills that he has, and what is seen of those that others use around him. LearnedSkills knows
+// which he has, and SkillLessons how he gets to their next levels.
 class SkillMgr final : public GameManager,
                        public RecordReceiver,
                        public TargetGameObjectEvent,
@@ -97,14 +68,19 @@ public:
     bool IsClassAttackSkill(uint16_t skill) const { return Skills.IsAttackSkill(skill); }
 
     // 0 for one that he does not have. Special ones are at level 1.
-    uint8_t GetSkillLevel(uint16_t skill) const;
-    const std::set<uint16_t>& GetSpecialSkillIds() const { return SpecialSkills; }
+    uint8_t GetSkillLevel(uint16_t skill) const { return Learned.GetLevel(skill); }
+    const std::set<uint16_t>& GetSpecialSkillIds() const { return Learned.GetSpecial(); }
 
     // The source has to stay until it has taken its skills back. False for a skill that the player has from another
     // one.
-    bool AddLearnedSkill(uint16_t skill, uint8_t level, const ISkillSource& source);
-    void RemoveSkillsOfSource(const ISkillSource& source);
-    void AddSpecialSkill(uint16_t skill);
+    bool AddLearnedSkill(uint16_t skill, uint8_t level, const ISkillSource& source)
+    {
+        return Learned.Add(skill, level, source);
+    }
+    void RemoveSkillsOfSource(const ISkillSource& source) { Learned.RemoveSource(source); }
+    void AddSpecialSkill(uint16_t skill) { Learned.AddSpecial(skill); }
+    // By himself.
+    bool Learn(uint16_t skill, uint8_t level) { return Learned.Learn(skill, level); }
 
     // While another activity holds a key in it, the player cannot use the skill.
     BehaviorMutexList& GetSkillBlockList(uint16_t skill) { return BlockLists[skill]; }
@@ -114,30 +90,20 @@ public:
     // Asks the server. A second one within 200 ms is left out.
     SkillUse UseSkill(uint16_t skill, const SkillAim& aim);
 
-    SkillLevelUp CanLevelUp(uint16_t skill) const;
-    // Asks the server when it is allowed; else the player may read why not. Until the server has answered, or for some
-    // seconds, another wish for the same skill is left out: it would cost him one more level.
-    SkillLevelUp RequestLevelUp(uint16_t skill, bool isTold);
+    SkillLevelUp CanLevelUp(uint16_t skill) const { return Lessons.Check(skill); }
+    SkillLevelUp RequestLevelUp(uint16_t skill, bool isTold) { return Lessons.Request(skill, isTold); }
 
 private:
-    struct LearnedSkill
-    {
-        uint8_t Level;
-        const ISkillSource* Source;
-    };
-
     void OnTargetClickedAgain() override;
 
-    void OnSkillUpdate(const SkillUpdate& update) { Learn(update); }
+    void OnSkillUpdate(const SkillUpdate& update) { Learn(update.Player, update.Skills); }
     void OnSkillList(const SkillList& list);
-    void OnLevelGained(const SkillLevelGained& gained);
-    void OnCastNotice(const SkillCastNotice& notice);
-    void OnEffectNotice(const SkillEffectNotice& notice) { TakeEffect(notice); }
+    void OnLevelGained(const SkillLevelGained& gained) { Lessons.Take(gained.Skill); }
+    void OnStart(const SkillStart& start);
+    void OnCast(const SkillCast& cast);
     void OnHitReport(const HitReport& report);
 
-    void Learn(const SkillNotice& notice);
-    template <typename Condition>
-    void Forget(Condition condition);
+    void Learn(uint32_t player, std::span<const KnownSkill> skills);
 
     SkillUse TryToUse(uint16_t skill, const SkillAim& aim);
     SkillUse UseSpecialSkill(const SpecialSkill& skill);
@@ -146,26 +112,14 @@ private:
     SkillUse CheckTime(const SkillRequest& request) const;
     void Send(const SkillRequest& request);
 
-    void TakeEffect(const SkillCast& cast);
-
     SkillTable Skills;
     SkillDescriptionTable Descriptions;
-    LearnSkillSource Lessons;
-    std::map<uint16_t, LearnedSkill> Learned;
-    std::set<uint16_t> SpecialSkills; // that he has
+    LearnedSkills Learned{[this](uint16_t skill, uint8_t level)
+                          { Listeners.Notify([=](ISkillEvent& listener) { listener.OnSkillLearned(skill, level); }); }};
+    SkillLessons Lessons;
     std::map<uint16_t, BehaviorMutexList> BlockLists;
-    struct Wish
-    {
-        uint8_t Level = 0;
-        CMSTimer Pause;
-    };
-    std::map<uint16_t, Wish> Wishes; // for the next levels of skills, without an answer so far
-
     CMSTimer RequestPause;
-    // The plain attack goes on by itself.
-    bool AttackPending = false;
-    CMSTimer AttackPause;
-    ObjectRef AttackTarget;
+    AttackRepetition Attack;
 
     Register<ISkillEvent> Listeners;
     Register<ISkillPrechecker> Precheckers;

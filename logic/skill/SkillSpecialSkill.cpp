@@ -13,7 +13,7 @@ void SkillSpecialSkill::SetUp()
                                {
                                    if (SkillMgr::Instance().FindSkillConfig(skill, 1))
                                    {
-                                       SendRecord(21015, skill);
+                                       SendRecord(SpecialSkillRequest{skill});
                                    }
                                });
 }

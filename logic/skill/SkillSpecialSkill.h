@@ -4,8 +4,8 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/world/object/GameObjectPropertyManager.h"
 
-// What comes with a level: the special skills, which every player has from one on, with their way from the scripts to
-// the server, and new skills of his calling.
+// Skills that come with a level: new ones of the player's calling, and the special ones, which go from the scripts to
+// the server.
 class SkillSpecialSkill final : public GameManager, public IGameObjectPropertyEvent, public Singleton<SkillSpecialSkill>
 {
 public:

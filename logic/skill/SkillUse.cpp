@@ -13,7 +13,7 @@ using enum SkillUse;
 
 namespace
 {
-// What it is for the player: a sum of SkillTarget.
+// The kinds of targets that it is for the player: a sum of SkillTarget.
 uint8_t GetTargetKinds(const GameObject& object)
 {
     using enum GameObjectType;

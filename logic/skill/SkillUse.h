@@ -27,7 +27,7 @@ enum class SkillUse : uint8_t
     Unknown = 255
 };
 
-// What a skill is meant for.
+// The target of a skill, as the player means it.
 struct SkillAim
 {
     GameObject* Target = nullptr;        // null: the selected one
@@ -37,7 +37,7 @@ struct SkillAim
     bool IsTold = false;                 // the player reads why not
 };
 
-// What the server is asked for.
+// A use of a skill that the server is asked for.
 struct SkillRequest
 {
     uint16_t Skill;
@@ -46,7 +46,7 @@ struct SkillRequest
     glm::vec2 Place{};
 };
 
-// What speaks against a use: of several reasons the first, and Sent for none. Whom and where it meets stands in the
+// Reasons against a use: of several the first, and Sent for none. The target and its place stand in the
 // request then.
 
 // Whether the player and his target are fit for it. One that is not for the target may be for himself.

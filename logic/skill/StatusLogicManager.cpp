@@ -6,7 +6,6 @@
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/status/StatusConfig.h"
-#include "records/ReadList.h"
 
 namespace
 {
@@ -16,47 +15,6 @@ StatusManager* FindStatuses(uint32_t object)
     GameObject* found = GameObjectManager::Instance().FindObject(object);
     return found ? &found->GetStatusManager() : nullptr;
 }
-}
-
-StatusList::StatusList(ByteReader& reader)
-{
-    reader.Skip(4);
-    Object = reader.Read<uint32_t>();
-    Statuses = ReadList(reader, reader.Read<uint8_t>(),
-                        [](ByteReader& entry)
-                        {
-                            StatusNotice status;
-                            entry.ReadAll(status.Status, status.Seconds, status.Level);
-                            return status;
-                        });
-}
-
-StatusAdded::StatusAdded(ByteReader& reader)
-{
-    reader.Skip(4);
-    Object = reader.Read<uint32_t>();
-    Status.Status = reader.Read<uint16_t>();
-    Status.Level = reader.Read<uint8_t>();
-    reader.Skip(1);
-    Status.Seconds = reader.Read<int32_t>();
-}
-
-StatusRemoved::StatusRemoved(ByteReader& reader)
-{
-    reader.Skip(4);
-    Object = reader.Read<uint32_t>();
-    Status = reader.Read<uint16_t>();
-    reader.Skip(2);
-}
-
-StatusNumber::StatusNumber(ByteReader& reader)
-{
-    reader.Skip(4);
-    Object = reader.Read<uint32_t>();
-    Status = reader.Read<uint16_t>();
-    Level = reader.Read<uint8_t>();
-    Kind = reader.Read<uint8_t>();
-    Value = reader.Read<float>();
 }
 
 void StatusLogicManager::SetUp()
@@ -149,5 +107,5 @@ bool StatusLogicManager::CanUseItem(const Item& item)
 
 void StatusLogicManager::RequestCancel(uint16_t status) const
 {
-    SendRecord(StatusRemoved::Identifier, GetMainPlayer().GetId(), status);
+    SendRecord(CancelStatusRequest{GetMainPlayer().GetId(), status});
 }

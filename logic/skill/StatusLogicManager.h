@@ -7,49 +7,6 @@
 #include "logic/world/map/IMapEvent.h"
 #include "logic/world/status/StatusManager.h"
 
-// All statuses that an object has.
-struct StatusList
-{
-    static constexpr uint16_t Identifier = 25000;
-    explicit StatusList(ByteReader& reader);
-    uint32_t Object;
-    std::vector<StatusNotice> Statuses;
-};
-
-// It gets a new one.
-struct StatusAdded
-{
-    static constexpr uint16_t Identifier = 25001;
-    explicit StatusAdded(ByteReader& reader);
-    uint32_t Object;
-    StatusNotice Status;
-};
-struct StatusRenewed : StatusAdded
-{
-    static constexpr uint16_t Identifier = 25003;
-    using StatusAdded::StatusAdded;
-};
-
-// One is over. The player's wish to end one of his own has the same number.
-struct StatusRemoved
-{
-    static constexpr uint16_t Identifier = 25002;
-    explicit StatusRemoved(ByteReader& reader);
-    uint32_t Object;
-    uint16_t Status;
-};
-
-// One takes or gives something.
-struct StatusNumber
-{
-    static constexpr uint16_t Identifier = 25004;
-    explicit StatusNumber(ByteReader& reader);
-    uint32_t Object;
-    uint16_t Status;
-    uint8_t Level, Kind;
-    float Value;
-};
-
 class CLGStatusEvent : public virtual ListenerBase
 {
 public:

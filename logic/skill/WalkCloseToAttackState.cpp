@@ -4,7 +4,7 @@
 
 namespace
 {
-// What it aims at may leave on the way.
+// The target may leave on the way.
 struct LastingAim
 {
     explicit LastingAim(const SkillAim& aim) : Aim(aim), Target(aim.Target) {}

@@ -11,18 +11,6 @@
 namespace
 {
 constexpr size_t MostRelations = 255; // on a list; the server can describe no more at once
-
-MessageRecord MakeRequest(uint16_t identifier, const std::u16string& asker, const std::u16string& asked,
-                          RelationKind kind, uint32_t askerRole)
-{
-    MessageRecord record(identifier);
-    record.WriteText16(asker, Relation::NameUnits);
-    record.WriteText16(asked, Relation::NameUnits);
-    record.Write(kind);
-    record.WriteZeros(3);
-    record.Write(askerRole);
-    return record;
-}
 }
 
 void RelationManager::SetUp()
@@ -79,7 +67,7 @@ void RelationManager::RequestAddRelation(RelationKind kind, const std::u16string
     const Player& player = GetMainPlayer();
     if (!name.empty() && name != player.GetName())
     {
-        SendRecord(MakeRequest(RelationRequest::Identifier, player.GetName(), name, kind, player.GetRoleId()));
+        SendRecord(RelationRequest{player.GetName(), name, kind, player.GetRoleId()});
     }
 }
 
@@ -94,17 +82,16 @@ void RelationManager::AskToBlacklist(const std::u16string& name)
 
 void RelationManager::AnswerAddRequest(const RelationRequest& request, bool accepts)
 {
-    MessageRecord record =
-        MakeRequest(RelationAnswer::Identifier, request.Asker, request.Asked, request.Kind, request.AskerRole);
-    record.Write(accepts ? RelationAnswer::Result::Accepted : RelationAnswer::Result::Refused);
-    SendRecord(std::move(record));
+    using enum RelationAnswer::Result;
+    SendRecord(
+        RelationAnswer{request.Asker, request.Asked, request.Kind, request.AskerRole, accepts ? Accepted : Refused});
 }
 
 void RelationManager::DeleteRelation(RelationKind kind, uint32_t role)
 {
     if (FindRelation(kind, role))
     {
-        SendRecord(RelationRemoval::Identifier, GetMainPlayer().GetRoleId(), role, kind);
+        SendRecord(RelationRemoval{GetMainPlayer().GetRoleId(), role, kind});
     }
 }
 
@@ -112,7 +99,7 @@ void RelationManager::SetMyState(RelationState state)
 {
     if (std::exchange(MyState, state) != state)
     {
-        SendRecord(RelationStateNotice::Identifier, GetMainPlayer().GetRoleId(), Gap{4}, state);
+        SendRecord(SetRelationStateRequest{GetMainPlayer().GetRoleId(), state});
         TellChanged();
     }
 }
@@ -121,11 +108,7 @@ void RelationManager::SetMySignature(const std::u16string& signature)
 {
     if (std::exchange(MySignature, signature.substr(0, Relation::SignatureUnits - 1)) != MySignature)
     {
-        MessageRecord record(RelationSignature::Identifier);
-        record.Write(GetMainPlayer().GetRoleId());
-        record.WriteZeros(4);
-        record.WriteText16(MySignature, Relation::SignatureUnits);
-        SendRecord(std::move(record));
+        SendRecord(SetSignatureRequest{GetMainPlayer().GetRoleId(), MySignature});
     }
 }
 
@@ -159,13 +142,14 @@ void RelationManager::TellChanged()
 }
 
 // The server describes him anew on each map, without what it has told in other notices. Any list knows that.
-bool RelationManager::Put(Relation relation)
+bool RelationManager::Put(const RelationRecord& record)
 {
-    const auto kind = size_t(relation.Kind);
-    if (kind >= Lists.size() || (Lists[kind].size() >= MostRelations && !Lists[kind].contains(relation.Role)))
+    const auto kind = size_t(record.Kind);
+    if (kind >= Lists.size() || (Lists[kind].size() >= MostRelations && !Lists[kind].contains(record.Role)))
     {
         return false;
     }
+    Relation relation{record, {}};
     for (const Entries& entries : Lists)
     {
         if (const Relation* known = FindMapValue(entries, relation.Role))
@@ -181,7 +165,7 @@ void RelationManager::OnList(const RelationList& list)
 {
     MyState = list.OwnState;
     MySignature = list.OwnSignature;
-    for (const Relation& relation : list.Relations)
+    for (const RelationRecord& relation : list.Relations)
     {
         Put(relation);
     }
@@ -222,23 +206,23 @@ void RelationManager::OnAnswer(const RelationAnswer& answer)
 
 void RelationManager::OnRemoval(const RelationRemoval& removal)
 {
-    const Relation* known = FindRelation(removal.New, removal.Role);
+    const Relation* known = FindRelation(removal.Kind, removal.Role);
     if (!known)
     {
         return;
     }
     const Relation removed = *known;
-    Lists[size_t(removal.New)].erase(removal.Role);
+    Lists[size_t(removal.Kind)].erase(removal.Role);
     TellChanged();
     Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationRemoved(removed); });
 }
 
 void RelationManager::OnAddition(const RelationAddition& addition)
 {
-    const Relation& added = addition.New;
-    if (Put(added))
+    if (Put(addition.New))
     {
         TellChanged();
+        const Relation added = *FindRelation(addition.New.Kind, addition.New.Role);
         Listeners.Notify([&](IRelationEvent& listener) { listener.OnRelationAdded(added); });
     }
 }

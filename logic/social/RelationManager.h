@@ -3,10 +3,22 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/social/RelationRecords.h"
+#include "records/RelationRecords.h"
 
 #include <array>
 #include <map>
+#include <optional>
+
+// What comes later than he does, or never.
+struct RelationDetails
+{
+    std::u16string GuildName, TeamName;
+    std::optional<glm::u16vec2> Place; // where a foe was seen
+    bool IsUnread = false;             // he has said something that the player has not looked at
+};
+struct Relation : RelationRecord, RelationDetails
+{
+};
 
 class IRelationEvent : public virtual ListenerBase
 {
@@ -36,7 +48,7 @@ public:
     // Null when he is not on that list.
     const Relation* FindRelation(RelationKind kind, uint32_t role) const;
     const Relation* FindByName(RelationKind kind, const std::u16string& name) const;
-    // Who is there, then who is not, each by name.
+    // Those who are in the game come first; each part is sorted by name.
     std::vector<const Relation*> GetRelations(RelationKind kind) const;
 
     // Not for the player himself, nor for nobody.
@@ -68,7 +80,7 @@ private:
     void OnAddition(const RelationAddition& addition);
 
     Relation* Find(RelationKind kind, uint32_t role);
-    bool Put(Relation relation); // false for no list, or a full one
+    bool Put(const RelationRecord& relation); // false for no list, or a full one
     // On each list that has him.
     void Set(uint32_t role, auto member, const auto& value);
     void TellChanged();

@@ -2,9 +2,9 @@
 
 #include "Lib_Base/Inc/Output.h"
 #include "Lib_Base/Inc/Strings.h"
-#include "logic/social/ChatRecord.h"
 #include "platform/Files.h"
 #include "platform/Text.h"
+#include "records/ChatRecord.h"
 
 #include <algorithm>
 

@@ -8,15 +8,6 @@
 
 #include <ranges>
 
-NPCTalk::NPCTalk(ByteReader& reader)
-{
-    reader.Skip(4);
-    Npc = reader.Read<uint32_t>();
-    Services = reader.Read<uint32_t>();
-    Function = reader.Read<int32_t>();
-    Greeting = reader.ReadText8(32);
-}
-
 void NPCTalkManager::SetUp()
 {
     Receive(&NPCTalkManager::OnTalk);
@@ -71,7 +62,7 @@ void NPCTalkManager::TalkTo(const std::string& name)
 void NPCTalkManager::SendTalkRequest(uint32_t npc)
 {
     Listeners.Notify([](INPCTalkEvent& listener) { listener.OnTalkClose(); });
-    SendRecord(NPCTalk::Identifier, npc);
+    SendRecord(TalkRequest{npc});
 }
 
 void NPCTalkManager::OnTalk(const NPCTalk& talk)

@@ -4,41 +4,13 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/world/control/TargetGameObjectManager.h"
+#include "records/TalkRecords.h"
 
 #include <string>
 #include <vector>
 
 class GameObject;
 class INPCTalkInjector;
-
-// What an NPC does for players; bits of a dialogue.
-enum NPCService : uint32_t
-{
-    GivesQuests = 0x1,
-    TakesQuests = 0x2,
-    SellsThings = 0x4,
-    KeepsThings = 0x20,
-    FoundsGuilds = 0x80, // and their alliances
-    HasFunction = 0x200, // a menu of the server's
-    ForgesThings = 0x1000,
-    WorksOnGems = 0x2000,
-    WorksOnSouls = 0x4000, // of artifacts, and refines pets into them
-    AppraisesThings = 0x8000,
-    TeachesPets = 0x10000,
-    ReadsMaps = 0x20000,
-    HoldsAuctions = 0x40000
-};
-
-// An NPC speaks.
-struct NPCTalk
-{
-    static constexpr uint16_t Identifier = 23200;
-    explicit NPCTalk(ByteReader& reader);
-    uint32_t Npc;
-    uint32_t Services;
-    int32_t Function;     // the number of his menu; below 1 for none
-    std::string Greeting; // the key of what he says
-};
 
 // A line of a dialogue that the player can choose.
 struct NPCTalkEntry
@@ -49,11 +21,11 @@ struct NPCTalkEntry
     INPCTalkInjector* Injector = nullptr;
 };
 
-// Whoever offers something through NPCs.
+// A part of the game that the player reaches by lines in the dialogues of NPCs.
 class INPCTalkInjector : public virtual ListenerBase
 {
 public:
-    // What it has at this one.
+    // Its lines for this NPC.
     virtual std::vector<NPCTalkEntry> GetTalkEntries(uint32_t npc, uint32_t services) = 0;
     virtual void OnTalkEntrySelected(uint32_t npc, uint32_t entry) = 0;
 

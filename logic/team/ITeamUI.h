@@ -7,7 +7,7 @@ struct TeamInvitation;
 class ITeamUI : public virtual ListenerBase
 {
 public:
-    // Whatever there is to know of the player's team, of those who would like to join it, and of the teams of others.
+    // Something is new about the player's team, its applicants, or the teams of others.
     virtual void OnTeamChanged() {}
     // Somebody asks the player, and waits for the answer.
     virtual void OnTeamInvitation(const TeamInvitation&) {}

@@ -1,7 +1,6 @@
 #include "logic/team/TeamLogic.h"
 
 #include "core/config/ClientConfig.h"
-#include "core/message/GameSession.h"
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
@@ -16,25 +15,9 @@
 
 namespace
 {
-constexpr size_t MostApplicants = 100, MostNearbyTeams = 2000; // a server could fill the lists without end
-
 std::u16string GetDefaultTeamName()
 {
     return FillText("Team_Name", {{u"{%PlayerName}", GetMainPlayer().GetName()}});
-}
-
-TeamMember DescribePlayer()
-{
-    const Player& player = GetMainPlayer();
-    TeamMember self;
-    self.Role = player.GetRoleId();
-    self.Name = player.GetName();
-    self.Level = uint8_t(player.GetLevel());
-    self.Look = player.GetLook();
-    self.Parts = player.GetParts();
-    self.Line = CurrentSession.Line;
-    self.Map = uint16_t(MapManager::Instance().GetCurMapID());
-    return self;
 }
 
 // Where texts about members are told is said once, for all of them.
@@ -98,17 +81,6 @@ void TeamLogic::Release()
     Follower.End();
 }
 
-bool TeamLogic::IsLeader() const
-{
-    return HasTeam() && IsPlayer(Team.Leader);
-}
-
-const TeamMember* TeamLogic::FindMember(uint32_t role) const
-{
-    const auto found = std::ranges::find(Team.Members, role, &TeamMember::Role);
-    return found == Team.Members.end() ? nullptr : &*found;
-}
-
 const TeamMember* TeamLogic::FindMemberInView(uint32_t object) const
 {
     const auto* player = GameObjectManager::Instance().Find<PlayerObject>(object);
@@ -123,7 +95,7 @@ PlayerObject* TeamLogic::FindMemberObject(uint32_t role) const
 uint32_t TeamLogic::CountNearMembers() const
 {
     return uint32_t(std::ranges::count_if(
-        Team.Members, [this](const TeamMember& member)
+        Team.Get().Members, [this](const TeamMember& member)
         { return !IsPlayer(member.Role) && member.IsOnline() && FindMemberObject(member.Role); }));
 }
 
@@ -145,7 +117,7 @@ void TeamLogic::RenameTeam(const std::u16string& name)
 {
     if (IsLeader())
     {
-        SendRecord(RenameTeamRequest{Team.Leader, name});
+        SendRecord(RenameTeamRequest{Team.Get().Leader, name});
     }
 }
 
@@ -165,7 +137,7 @@ void TeamLogic::TransferLeader(uint32_t member)
     }
     else if (IsLeader() && FindMember(member))
     {
-        SendRecord(TransferLeaderRequest{Team.Leader, member});
+        SendRecord(TransferLeaderRequest{Team.Get().Leader, member});
     }
 }
 
@@ -173,7 +145,7 @@ void TeamLogic::KickMember(uint32_t member)
 {
     if (IsLeader() && !IsPlayer(member) && FindMember(member))
     {
-        SendRecord(KickMemberRequest{Team.Leader, member});
+        SendRecord(KickMemberRequest{Team.Get().Leader, member});
     }
 }
 
@@ -181,7 +153,7 @@ void TeamLogic::SetCommonMode(uint8_t mode)
 {
     if (IsLeader())
     {
-        SendRecord(CommonModeRequest{Team.Leader, mode});
+        SendRecord(CommonModeRequest{Team.Get().Leader, mode});
     }
 }
 
@@ -189,7 +161,7 @@ void TeamLogic::SetPickMode(TeamPick mode)
 {
     if (IsLeader())
     {
-        SendRecord(PickModeRequest{Team.Leader, mode});
+        SendRecord(PickModeRequest{Team.Get().Leader, mode});
     }
 }
 
@@ -200,18 +172,18 @@ void TeamLogic::InvitePlayer(const std::u16string& name)
     {
         return;
     }
-    if (Team.Members.size() >= TeamInfo::MostMembers)
+    if (Team.Get().Members.size() >= TeamInfo::MostMembers)
     {
         return TellPlayer("Team_Full");
     }
-    if (std::ranges::find(Team.Members, name, &TeamMember::Name) != Team.Members.end())
+    if (std::ranges::find(Team.Get().Members, name, &TeamMember::Name) != Team.Get().Members.end())
     {
         return TellPlayer("Team_TeamerInSame");
     }
     SendRecord(TeamInvitation{.Inviter = player.GetRoleId(),
                               .InviterName = player.GetName(),
                               .InvitedName = name,
-                              .TeamName = HasTeam() ? Team.Name : GetDefaultTeamName()});
+                              .TeamName = HasTeam() ? Team.Get().Name : GetDefaultTeamName()});
 }
 
 void TeamLogic::AnswerInvite(const TeamInvitation& invitation, bool accepts)
@@ -240,9 +212,9 @@ void TeamLogic::ApplyToJoin(const std::u16string& name)
 // He leaves the list with the server's answer.
 void TeamLogic::AcceptApplicant(uint32_t role)
 {
-    if (IsLeader() && std::ranges::find(Applicants, role, &TeamApplicant::Role) != Applicants.end())
+    if (IsLeader() && Team.HasApplicant(role))
     {
-        SendRecord(ApplicantAnswerRequest{Team.Id, Team.Leader, role});
+        SendRecord(ApplicantAnswerRequest{Team.Get().Id, Team.Get().Leader, role});
     }
 }
 
@@ -250,20 +222,10 @@ void TeamLogic::ClearApplicants()
 {
     if (IsLeader())
     {
-        SendRecord(ForgetApplicantsRequest{Team.Id, Team.Leader});
-        Applicants.clear();
+        SendRecord(ForgetApplicantsRequest{Team.Get().Id, Team.Get().Leader});
+        Team.ClearApplicants();
         TellChanged();
     }
-}
-
-std::optional<TeamLogic::Membership> TeamLogic::FindTeamOf(uint32_t role) const
-{
-    if (FindMember(role))
-    {
-        return Membership{Team.Name, role == Team.Leader};
-    }
-    const NearbyTeam* team = FindMapValue(NearbyTeams, role);
-    return team ? std::optional(Membership{team->Name, team->Leader == role}) : std::nullopt;
 }
 
 void TeamLogic::RequestFollow()
@@ -276,7 +238,7 @@ void TeamLogic::RequestFollow()
     {
         return TellPlayer("Team_Follow_Cannot");
     }
-    SendRecord(FollowRequest{Team.Leader});
+    SendRecord(FollowRequest{Team.Get().Leader});
     TellPlayer("Team_Follow_Wait");
 }
 
@@ -287,7 +249,7 @@ void TeamLogic::AnswerFollow(uint32_t leader, bool accepts)
         TellPlayer("Team_Follow_Cannot");
         accepts = false; // or he would wait
     }
-    if (HasTeam() && leader == Team.Leader)
+    if (HasTeam() && leader == Team.Get().Leader)
     {
         SendRecord(FollowAnswer{leader, GetMainPlayer().GetRoleId(), accepts});
     }
@@ -307,10 +269,7 @@ void TeamLogic::StopFollow()
 
 void TeamLogic::TellChanged()
 {
-    std::erase_if(Applicants, [this](const TeamApplicant& applicant) { return FindMember(applicant.Role); });
-    std::ranges::stable_sort(Team.Members, {},
-                             [this](const TeamMember& member)
-                             { return std::pair(!member.IsOnline(), member.Role != Team.Leader); });
+    Team.Arrange();
     Listeners.Notify([](ITeamUI& listener) { listener.OnTeamChanged(); });
 }
 
@@ -333,23 +292,23 @@ void TeamLogic::SetUpNewTeam(uint32_t team, uint32_t leader, const std::u16strin
 {
     if (!HasTeam())
     {
-        Team = {.Id = team, .Name = name, .Leader = leader, .Members = {DescribePlayer()}};
+        Team.Found(team, leader, name);
         TellChanged();
     }
 }
 
 void TeamLogic::AddMember(const TeamMember& member)
 {
-    if (HasTeam() && member.Role != 0 && !FindMember(member.Role) && Team.Members.size() < TeamInfo::MostMembers)
+    if (HasTeam())
     {
-        Team.Members.push_back(member);
+        Team.Add(member);
     }
     TellChanged();
 }
 
 void TeamLogic::RemoveMember(uint32_t role)
 {
-    std::erase_if(Team.Members, [role](const TeamMember& member) { return member.Role == role; });
+    Team.Remove(role);
     TellChanged();
 }
 
@@ -357,14 +316,13 @@ void TeamLogic::RemoveMember(uint32_t role)
 void TeamLogic::ClearTeam()
 {
     Team = {};
-    Applicants.clear();
     Follower.End();
     TellChanged();
 }
 
 void TeamLogic::SetLeader(uint32_t role)
 {
-    Team.Leader = role;
+    Team.Set<&TeamInfo::Leader>(role);
     if (Follower.IsOn())
     {
         Follower.Begin(IsLeader());
@@ -372,30 +330,17 @@ void TeamLogic::SetLeader(uint32_t role)
     TellChanged();
 }
 
-// Where a member is comes in other notices.
 void TeamLogic::OnTeam(const TeamNotice& notice)
 {
-    const TeamInfo before = std::exchange(Team, notice.Team);
-    Team.Members.clear();
-    for (const TeamMember& member : notice.Team.Members)
-    {
-        if (member.Role != 0 && !FindMember(member.Role) && Team.Members.size() < TeamInfo::MostMembers)
-        {
-            const auto known = std::ranges::find(before.Members, member.Role, &TeamMember::Role);
-            Team.Members.push_back(member);
-            Team.Members.back().Map = known == before.Members.end() ? std::nullopt : known->Map;
-        }
-    }
-    FindMember(GetMainPlayer().GetRoleId()) ? SetLeader(Team.Leader) : ClearTeam();
+    Team.Renew(notice.Team);
+    FindMember(GetMainPlayer().GetRoleId()) ? SetLeader(Team.Get().Leader) : ClearTeam();
 }
 
 template <auto Field, typename Change>
 void TeamLogic::OnMemberChanged(const Change& change)
 {
-    const auto member = std::ranges::find(Team.Members, change.Role, &TeamMember::Role);
-    if (member != Team.Members.end())
+    if (Team.SetOf<Field>(change.Role, change.New))
     {
-        (*member).*Field = change.New;
         TellChanged();
     }
 }
@@ -417,7 +362,7 @@ void TeamLogic::OnRenamed(const TeamRenamed& renamed)
 {
     if (renamed.Given == TeamRenamed::Done && HasTeam())
     {
-        Team.Name = renamed.Name;
+        Team.Set<&TeamInfo::Name>(renamed.Name);
         TellChanged();
     }
     TellResult(renamed.Given);
@@ -432,7 +377,7 @@ void TeamLogic::OnLeft(const TeamMemberLeft& left)
         return TellResult(left.Given);
     }
     ForgetNearbyTeam(left.Role);
-    if (!HasTeam() || left.Team != Team.Id)
+    if (!HasTeam() || left.Team != Team.Get().Id)
     {
         return;
     }
@@ -476,7 +421,7 @@ void TeamLogic::OnKicked(const TeamMemberKicked& kicked)
         return TellResult(kicked.Given);
     }
     ForgetNearbyTeam(kicked.Role);
-    const TeamMember* member = kicked.Team == Team.Id ? FindMember(kicked.Role) : nullptr;
+    const TeamMember* member = kicked.Team == Team.Get().Id ? FindMember(kicked.Role) : nullptr;
     if (!member)
     {
         return;
@@ -492,7 +437,7 @@ void TeamLogic::OnModeChanged(const Change& change)
 {
     if (change.Given == Change::Done && HasTeam())
     {
-        Team.*Field = change.New;
+        Team.Set<Field>(change.New);
         TellChanged();
     }
     TellResult(change.Given);
@@ -511,7 +456,7 @@ void TeamLogic::OnInvitationAnswer(const TeamInvitationAnswer& answer)
     {
     case Notice::TeamFormed: SetUpNewTeam(answer.Team, answer.Leader, GetDefaultTeamName()); [[fallthrough]];
     case Notice::Joined:
-        if (answer.Team == Team.Id)
+        if (answer.Team == Team.Get().Id)
         {
             AddMember(answer.Invited);
         }
@@ -523,14 +468,11 @@ void TeamLogic::OnInvitationAnswer(const TeamInvitationAnswer& answer)
     }
 }
 
-// False when he is there already.
 bool TeamLogic::AddApplicant(const TeamApplicant& applicant)
 {
-    const bool isNew = applicant.Role != 0 && !FindMember(applicant.Role) && Applicants.size() < MostApplicants &&
-                       std::ranges::find(Applicants, applicant.Role, &TeamApplicant::Role) == Applicants.end();
+    const bool isNew = Team.AddApplicant(applicant);
     if (isNew)
     {
-        Applicants.push_back(applicant);
         TellChanged();
     }
     return isNew;
@@ -546,7 +488,7 @@ void TeamLogic::OnApplication(const TeamApplication& application)
 
 void TeamLogic::OnApplicationNotice(const TeamApplicationNotice& notice)
 {
-    if (HasTeam() && notice.Team == Team.Id)
+    if (HasTeam() && notice.Team == Team.Get().Id)
     {
         AddApplicant(notice.Applicant);
     }
@@ -560,13 +502,13 @@ void TeamLogic::OnApplicationSent(const TeamApplicationSent& sent)
 void TeamLogic::OnApplicationAnswer(const TeamApplicationAnswer& answer)
 {
     const TeamMember& applicant = answer.Applicant;
-    std::erase_if(Applicants, [&](const TeamApplicant& known) { return known.Role == applicant.Role; });
+    Team.RemoveApplicant(applicant.Role);
     TellChanged();
     if (answer.Given != TeamApplicationAnswer::Joined || IsPlayer(applicant.Role))
     {
         return TellResult(answer.Given);
     }
-    if (HasTeam() && answer.Team == Team.Id && !FindMember(applicant.Role))
+    if (HasTeam() && answer.Team == Team.Get().Id && !FindMember(applicant.Role))
     {
         AddMember(applicant);
         TellPlayer("Team_TeamerJoin", {{u"{%TeamerName}", applicant.Name}});
@@ -575,16 +517,15 @@ void TeamLogic::OnApplicationAnswer(const TeamApplicationAnswer& answer)
 
 void TeamLogic::OnNearbyTeam(const NearbyTeam& team)
 {
-    if (NearbyTeams.size() < MostNearbyTeams || NearbyTeams.contains(team.Role))
+    if (Nearby.Add(team))
     {
-        NearbyTeams.insert_or_assign(team.Role, team);
         TellChanged();
     }
 }
 
 void TeamLogic::ForgetNearbyTeam(uint32_t role)
 {
-    if (NearbyTeams.erase(role))
+    if (Nearby.Remove(role))
     {
         TellChanged();
     }
@@ -592,7 +533,7 @@ void TeamLogic::ForgetNearbyTeam(uint32_t role)
 
 void TeamLogic::OnFollowRequest(const FollowRequest& request)
 {
-    if (HasTeam() && request.Leader == Team.Leader && !IsLeader())
+    if (HasTeam() && request.Leader == Team.Get().Leader && !IsLeader())
     {
         Listeners.Notify([](ITeamUI& listener) { listener.OnFollowWanted(); });
     }
@@ -600,7 +541,7 @@ void TeamLogic::OnFollowRequest(const FollowRequest& request)
 
 void TeamLogic::OnFollowRefusal(const FollowRefusal& refusal)
 {
-    const TeamMember* member = refusal.Leader == Team.Leader ? FindMember(refusal.Role) : nullptr;
+    const TeamMember* member = refusal.Leader == Team.Get().Leader ? FindMember(refusal.Role) : nullptr;
     if (member)
     {
         TellPlayer("Team_Follow_Refuse", {{u"{%Name%}", member->Name}});
@@ -632,10 +573,10 @@ void TeamLogic::OnFollowNotice(const FollowNotice& notice)
     }
 }
 
-// Who stands there is told anew.
+// The server tells anew of the players there.
 void TeamLogic::OnMapLoaded(const glm::vec3&)
 {
-    NearbyTeams.clear();
+    Nearby.Clear();
     if (Follower.IsOn())
     {
         Follower.Begin(IsLeader());
@@ -661,35 +602,18 @@ void TeamLogic::OnObjectRemoved(uint32_t object)
 {
     if (const auto* player = GameObjectManager::Instance().FindProxyPlayer(object))
     {
-        NearbyTeams.erase(player->GetRoleId());
+        Nearby.Remove(player->GetRoleId());
         TellChanged();
     }
 }
 
 void TeamLogic::SlowTick()
 {
-    if (NamesPause.IsTimeUp())
-    {
-        NamesPause.Start(PlayerObject::GroupNamesPause);
-        ShowNames();
-    }
+    Nearby.ShowNames();
     WalkOn();
 }
 
-// Over the heads of all whom the player sees, and his own.
-void TeamLogic::ShowNames() const
-{
-    GetMainPlayer().TeamName = Team.Name;
-    GameObjectManager::Instance().ForEach(GameObjectType::ProxyPlayer,
-                                          [this](GameObject& object)
-                                          {
-                                              auto& player = static_cast<ProxyPlayer&>(object);
-                                              const std::optional<Membership> team = FindTeamOf(player.GetRoleId());
-                                              player.TeamName = team ? team->Team : u"";
-                                          });
-}
-
-// Who has fallen goes his own way from then on.
+// A player who has fallen goes his own way from then on.
 void TeamLogic::WalkOn()
 {
     if (Follower.IsOn() && !GetMainPlayer().CanAct())
@@ -697,10 +621,10 @@ void TeamLogic::WalkOn()
         return StopFollow();
     }
     constexpr float stretch = 2; // from one to the next
-    const GameObject* leader = Follower.IsOn() ? FindMemberObject(Team.Leader) : nullptr;
+    const GameObject* leader = Follower.IsOn() ? FindMemberObject(Team.Get().Leader) : nullptr;
     if (leader)
     {
-        const auto self = std::ranges::find(Team.Members, GetMainPlayer().GetRoleId(), &TeamMember::Role);
-        Follower.Walk(*leader, float(self - Team.Members.begin()) * stretch);
+        const auto self = std::ranges::find(Team.Get().Members, GetMainPlayer().GetRoleId(), &TeamMember::Role);
+        Follower.Walk(*leader, float(self - Team.Get().Members.begin()) * stretch);
     }
 }

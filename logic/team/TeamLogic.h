@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/message/RecordReceiver.h"
-#include "Lib_Base/Inc/CountDownTimer.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/team/ITeamUI.h"
+#include "logic/team/NearbyTeams.h"
 #include "logic/team/TeamFollower.h"
 #include "logic/world/map/IMapEvent.h"
 #include "records/TeamRecords.h"
@@ -13,8 +13,9 @@
 
 class PlayerObject;
 
-// The player's team, and those of others around him. The server keeps it: a wish changes it when its notice comes.
-// Those that make no sense are not sent. Members, applicants and leaders are roles.
+// The player's wishes about his team, and the server's notices of it. A wish changes the team when its notice comes,
+// and one that makes no sense is not sent. OwnTeam knows the members and applicants, and NearbyTeams the teams of
+// others. Members, applicants and leaders are roles.
 class TeamLogic final : public GameManager, public RecordReceiver, public IMapEvent, public Singleton<TeamLogic>
 {
 public:
@@ -25,13 +26,13 @@ public:
     void AddListener(ITeamUI* listener) { Listeners.Add(listener); }
     void RemoveListener(ITeamUI* listener) { Listeners.Remove(listener); }
 
-    // The leader stands first, and who is away last.
-    const TeamInfo& GetTeamInfo() const { return Team; }
-    bool HasTeam() const { return !Team.Members.empty(); }
-    bool IsLeader() const;
+    // The leader stands first, and members who are away last.
+    const TeamInfo& GetTeamInfo() const { return Team.Get(); }
+    bool HasTeam() const { return Team.Exists(); }
+    bool IsLeader() const { return Team.IsLedByPlayer(); }
 
-    // Null for somebody else, and for who is out of view.
-    const TeamMember* FindMember(uint32_t role) const;
+    // Null for somebody else, and for a member out of view.
+    const TeamMember* FindMember(uint32_t role) const { return Team.Find(role); }
     const TeamMember* FindMemberInView(uint32_t object) const;
     PlayerObject* FindMemberObject(uint32_t role) const;
     // Others whom the player can see.
@@ -51,18 +52,12 @@ public:
     void InvitePlayer(const std::u16string& name);
     void AnswerInvite(const TeamInvitation& invitation, bool accepts);
     void ApplyToJoin(const std::u16string& name);
-    // Who would like to join, one after the other as they came.
-    const std::vector<TeamApplicant>& GetApplicants() const { return Applicants; }
+    const std::vector<TeamApplicant>& GetApplicants() const { return Team.GetApplicants(); }
     void AcceptApplicant(uint32_t role);
     void ClearApplicants();
 
     // The team that somebody in view belongs to, be it the player's own.
-    struct Membership
-    {
-        std::u16string_view Team;
-        bool IsLeader;
-    };
-    std::optional<Membership> FindTeamOf(uint32_t role) const;
+    std::optional<TeamMembership> FindTeamOf(uint32_t role) const { return Nearby.FindTeamOf(role); }
 
     // The leader asks all to walk behind him.
     void RequestFollow();
@@ -97,7 +92,6 @@ private:
     void OnObjectAdded(uint32_t object) override;
     void OnObjectRemoved(uint32_t object) override;
 
-    void ShowNames() const;
     void WalkOn();
 
     void LoadTable();
@@ -105,18 +99,15 @@ private:
     void AddMember(const TeamMember& member);
     void RemoveMember(uint32_t role);
     void ClearTeam();
-    bool AddApplicant(const TeamApplicant& applicant);
+    bool AddApplicant(const TeamApplicant& applicant); // false when he is there already
     void SetLeader(uint32_t role);
     void ForgetNearbyTeam(uint32_t role);
     void TellResult(TeamResult result);
-    // Puts the members in order, and tells everybody. Who is one of them, however he came, applies no more.
     void TellChanged();
 
-    TeamInfo Team;
-    std::vector<TeamApplicant> Applicants;
-    std::map<uint32_t, NearbyTeam> NearbyTeams; // by role
-    std::map<uint32_t, float> Bonuses;          // by the number of members
+    OwnTeam Team;
+    NearbyTeams Nearby{Team};
+    std::map<uint32_t, float> Bonuses; // by the number of members
     TeamFollower Follower;
-    CMSTimer NamesPause;
     Register<ITeamUI> Listeners;
 };

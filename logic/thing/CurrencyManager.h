@@ -3,22 +3,13 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/MoneyRecords.h"
 
 #include <algorithm>
 #include <map>
 #include <string>
 
-// The player's balances, as records number them.
-enum class Currency : uint8_t
-{
-    Money = 1,
-    StoredMoney = 2,
-    BindMoney = 3,
-    Crystal = 10,
-    BindCrystal = 11
-};
-
-// What a price is for.
+// Services with a price.
 enum class PaymentMode : uint32_t
 {
     Appraisal = 1,
@@ -32,20 +23,6 @@ enum class PaymentMode : uint32_t
     SoulRemoval = 41,
     SoulHole = 42, // its next level
     Lessons = 50   // in skills
-};
-
-struct BalanceNotice
-{
-    static constexpr uint16_t Identifier = 21513;
-    explicit BalanceNotice(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Kind = reader.Read<Currency>();
-        reader.Skip(3);
-        Balance = reader.Read<uint32_t>();
-    }
-    Currency Kind;
-    uint32_t Balance;
 };
 
 class ICurrencyEvent : public virtual ListenerBase

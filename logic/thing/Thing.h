@@ -2,7 +2,8 @@
 
 #include "Lib_Base/Inc/PoolBase.h"
 #include "logic/thing/ThingAttributes.h"
-#include "logic/thing/ThingRecord.h"
+#include "logic/thing/ThingLockState.h"
+#include "records/ThingRecord.h"
 
 #include <memory>
 
@@ -27,12 +28,12 @@ public:
     virtual const Item* AsItem() const { return nullptr; }
     virtual const Equipment* AsEquipment() const { return nullptr; }
 
-    // What holds for all of its id.
+    // The same for all things of its id.
     virtual const ThingAttribute& GetAttributes() const = 0;
     uint32_t GetId() const { return GetAttributes().Id; }
     const std::u16string& GetName() const { return GetAttributes().Name; }
 
-    // What only this one has.
+    // Of this one alone.
     virtual ThingRecord GetRecord() const = 0;
     virtual const ThingHead& GetHead() const = 0;
     virtual uint16_t GetCount() const { return 1; }

@@ -2,8 +2,8 @@
 
 #include "gui/draw/GUIRect.h"
 #include "logic/thing/AttributeBlock.h"
-#include "logic/thing/ThingPlace.h"
 #include "records/AvatarParts.h"
+#include "records/ThingPlace.h"
 
 #include <string>
 #include <vector>

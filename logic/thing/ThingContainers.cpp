@@ -5,7 +5,6 @@
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/Log.h"
-#include "logic/thing/ContainerRecords.h"
 #include "platform/Clock.h"
 
 #include <algorithm>
@@ -16,7 +15,7 @@ namespace
 {
 constexpr int32_t WornSlots = 13;
 
-// What waits for an answer. Others hold a thing as long as they need it.
+// Whether the state ends with an answer of the server. Others last as long as somebody needs the thing.
 bool IsForAnswer(ThingLockState state)
 {
     return (state != ThingLockState::Free && state <= ThingLockState::Transfer) || state == ThingLockState::Sale ||
@@ -160,7 +159,8 @@ void ThingContainers::Unlock(const ThingPlace& place, ThingLockState state)
     }
 }
 
-// What was to go from there to an empty slot has arrived, or the server has put it into a stack: the slot is free.
+// The slot has another content. A thing that was to go from there to an empty slot has arrived, or the server has put
+// it into a stack: nothing is on its way to that slot any more.
 void ThingContainers::NoteChange(const ThingPlace& place)
 {
     ChangedSlots.insert(place);
@@ -202,7 +202,8 @@ void ThingContainers::Tell()
     }
 }
 
-bool ThingContainers::Ask(MessageRecord wish, ThingLockState state, const std::vector<ThingPlace>& places)
+bool ThingContainers::AskFor(std::span<const std::byte> wish, ThingLockState state,
+                             const std::vector<ThingPlace>& places)
 {
     const auto isHeld = [this](const ThingPlace& place)
     {
@@ -225,28 +226,20 @@ bool ThingContainers::Ask(MessageRecord wish, ThingLockState state, const std::v
             Awaited[place] = {from == places.end() ? place : *from, Clock::Milliseconds()};
         }
     }
-    SendRecord(std::move(wish));
+    SendBytes(wish);
     Tell();
     return true;
 }
 
-// Each wish about a storage ends with who keeps it.
-MessageRecord ThingContainers::AddKeeper(MessageRecord wish, ContainerType type) const
+template <typename Answer, typename Request>
+ThingResult ThingContainers::Ask(Request request, ThingLockState state)
 {
-    if (IsStorage(type))
-    {
-        wish.Finish();
-        wish.Overwrite(wish.GetSize() - sizeof Keeper, Keeper);
-    }
-    return wish;
-}
-
-ThingResult ThingContainers::Ask(MessageRecord record, const Wish& wish)
-{
-    const bool isSent = Ask(AddKeeper(std::move(record), wish.From.Container), wish.State, {wish.From, wish.To});
+    const ThingWay way = request.Way;
+    request.Keeper = GetKeeper(way.From.Container);
+    const bool isSent = Ask(std::move(request), state, {way.From, way.To});
     if (isSent)
     {
-        Wishes.push_back(wish);
+        Wishes.push_back({Answer::Identifier, state, way});
     }
     return isSent ? Sent : Locked;
 }
@@ -259,24 +252,16 @@ ThingResult ThingContainers::RequestMove(const ThingPlace& from, const ThingPlac
     {
         return Impossible;
     }
-    Wish wish{ThingMoved::Identifier, ThingLockState::Move, from, to};
-    if (other && IsSameItemStack(*thing, *other))
+    if (!other)
     {
-        if (!thing->IsLocked() && !other->IsLocked() && other->GetCount() >= other->GetMaxStack())
-        {
-            return Impossible;
-        }
-        wish.Answer = ThingsMerged::Identifier;
-        wish.State = ThingLockState::Merge;
+        return Ask<ThingMoved>(MoveRequest{{from, to}}, ThingLockState::Move);
     }
-    else if (other)
+    if (!IsSameItemStack(*thing, *other))
     {
-        wish.Answer = ThingsExchanged::Identifier;
-        wish.State = ThingLockState::Exchange;
+        return Ask<ThingsExchanged>(ExchangeRequest{{from, to}}, ThingLockState::Exchange);
     }
-    MessageRecord record = BeginWish(wish.Answer, from);
-    record.Write(uint8_t(to.Slot));
-    return Ask(std::move(record), wish);
+    const bool isFull = !thing->IsLocked() && !other->IsLocked() && other->GetCount() >= other->GetMaxStack();
+    return isFull ? Impossible : Ask<ThingsMerged>(MergeRequest{{from, to}}, ThingLockState::Merge);
 }
 
 ThingResult ThingContainers::RequestSplit(const ThingPlace& from, const ThingPlace& to, uint32_t count)
@@ -304,12 +289,7 @@ ThingResult ThingContainers::RequestSplit(const ThingPlace& from, const ThingPla
     {
         return WrongCount;
     }
-    MessageRecord record(21504);
-    record.Write(from.Container);
-    record.Write(uint8_t(from.Slot));
-    record.Write(uint8_t(to.Slot));
-    record.Write(uint8_t(count));
-    return Ask(std::move(record), {ThingSplit::Identifier, ThingLockState::Split, from, to});
+    return Ask<ThingSplit>(SplitRequest{{from, to}, uint8_t(count)}, ThingLockState::Split);
 }
 
 ThingResult ThingContainers::RequestDestroy(const ThingPlace& place)
@@ -324,9 +304,7 @@ ThingResult ThingContainers::RequestDestroy(const ThingPlace& place)
         TellPlayer("CannotDestroyThing");
         return CannotDestroy;
     }
-    return Ask(AddKeeper(BeginWish(ThingRemoved::Identifier, place), place.Container), ThingLockState::Destroy, {place})
-               ? Sent
-               : Locked;
+    return Ask(DestroyRequest{place, GetKeeper(place.Container)}, ThingLockState::Destroy, {place}) ? Sent : Locked;
 }
 
 ThingResult ThingContainers::RequestTidy(ContainerType type)
@@ -337,9 +315,7 @@ ThingResult ThingContainers::RequestTidy(ContainerType type)
     {
         return Impossible;
     }
-    return Ask(AddKeeper(BeginWish(ContainerTidied::Identifier, {type, 0}), type), ThingLockState::Tidy, places)
-               ? Sent
-               : Locked;
+    return Ask(TidyRequest{type, GetKeeper(type)}, ThingLockState::Tidy, places) ? Sent : Locked;
 }
 
 // Whether it has happened now. The server may also arrange things by itself. But an answer that comes twice would undo
@@ -347,8 +323,7 @@ ThingResult ThingContainers::RequestTidy(ContainerType type)
 template <typename Answer>
 bool ThingContainers::Settle(const Answer& answer)
 {
-    const auto isMeant = [&](const Wish& wish)
-    { return wish.Answer == Answer::Identifier && wish.From == answer.From && wish.To == answer.To; };
+    const auto isMeant = [&](const Wish& wish) { return wish.Answer == Answer::Identifier && wish.Way == answer.Way; };
     const auto found = std::ranges::find_if(Wishes, isMeant);
     const uint64_t now = Clock::Milliseconds();
     if (found == Wishes.end())
@@ -356,8 +331,8 @@ bool ThingContainers::Settle(const Answer& answer)
         const bool isRepeated = Settled && isMeant(Settled->first) && now - Settled->second < LongestAnswer;
         return !isRepeated && !answer.IsRefused;
     }
-    Unlock(found->From, found->State);
-    Unlock(found->To, found->State);
+    Unlock(found->Way.From, found->State);
+    Unlock(found->Way.To, found->State);
     Settled = {*found, now};
     Wishes.erase(found);
     return !answer.IsRefused;
@@ -424,7 +399,7 @@ void ThingContainers::Swap(const ThingPlace& from, const ThingPlace& to)
 
 void ThingContainers::Split(const ThingSplit& split)
 {
-    const Thing* thing = Find(split.From);
+    const Thing* thing = Find(split.Way.From);
     const Item* item = thing ? thing->AsItem() : nullptr;
     if (!item || split.Count == 0 || split.Count >= item->GetCount())
     {
@@ -434,9 +409,9 @@ void ThingContainers::Split(const ThingSplit& split)
     const auto left = uint16_t(taken.Count - split.Count);
     taken.Count = split.Count;
     taken.Guid = split.Guid;
-    if (Put(split.To, taken))
+    if (Put(split.Way.To, taken))
     {
-        SetCount(split.From, left);
+        SetCount(split.Way.From, left);
     }
 }
 
@@ -476,18 +451,18 @@ void ThingContainers::OnRemoved(const ThingRemoved& removed)
 
 void ThingContainers::OnMoved(const ThingMoved& moved)
 {
-    if (Settle(moved) && !Find(moved.To))
+    if (Settle(moved) && !Find(moved.Way.To))
     {
-        Swap(moved.From, moved.To);
+        Swap(moved.Way.From, moved.Way.To);
     }
     Tell();
 }
 
 void ThingContainers::OnExchanged(const ThingsExchanged& exchanged)
 {
-    if (Settle(exchanged) && Find(exchanged.To))
+    if (Settle(exchanged) && Find(exchanged.Way.To))
     {
-        Swap(exchanged.From, exchanged.To);
+        Swap(exchanged.Way.From, exchanged.Way.To);
     }
     Tell();
 }
@@ -496,8 +471,8 @@ void ThingContainers::OnMerged(const ThingsMerged& merged)
 {
     if (Settle(merged))
     {
-        SetCount(merged.From, merged.FromCount);
-        SetCount(merged.To, merged.ToCount);
+        SetCount(merged.Way.From, merged.FromCount);
+        SetCount(merged.Way.To, merged.ToCount);
     }
     Tell();
 }

@@ -4,24 +4,13 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/thing/ThingContainer.h"
+#include "records/ContainerRecords.h"
+#include "records/WriteRecord.h"
 
 #include <map>
 #include <optional>
 #include <set>
 #include <vector>
-
-class MessageRecord;
-struct ThingAdded;
-struct ThingRenewed;
-struct ThingTimeRenewed;
-struct ThingRemoved;
-struct ThingMoved;
-struct ThingsExchanged;
-struct ThingsMerged;
-struct ThingSplit;
-struct ContainerTidied;
-struct ContainerCapacity;
-struct ContainerContent;
 
 // What became of a wish about things. The numbers are those of texts.
 enum class ThingResult : uint8_t
@@ -39,7 +28,7 @@ enum class ThingResult : uint8_t
     Impossible = 13
 };
 
-// Whoever hears of a change may act at once: all that belongs to it has happened.
+// Hears of changes among the player's things, and may act at once: all that belongs to a change has happened.
 class IContainerEvent : public virtual ListenerBase
 {
 public:
@@ -84,7 +73,11 @@ public:
     void Free(const ThingPlace& place, ThingLockState state);
     // Sends a wish about what lies in these places or comes there, which holds it until somebody frees it. False, and
     // nothing happens, when something of it is held already.
-    bool Ask(MessageRecord wish, ThingLockState state, const std::vector<ThingPlace>& places);
+    template <typename Wish>
+    bool Ask(Wish wish, ThingLockState state, const std::vector<ThingPlace>& places)
+    {
+        return AskFor(WriteRecord(std::move(wish)), state, places);
+    }
 
     // To an empty slot; onto another thing, it joins its stack or changes places with it.
     ThingResult RequestMove(const ThingPlace& from, const ThingPlace& to);
@@ -114,18 +107,17 @@ private:
     {
         uint16_t Answer;
         ThingLockState State;
-        ThingPlace From, To;
+        ThingWay Way;
     };
-    ThingResult Ask(MessageRecord record, const Wish& wish);
+    template <typename Answer, typename Request>
+    ThingResult Ask(Request request, ThingLockState state);
+    bool AskFor(std::span<const std::byte> wish, ThingLockState state, const std::vector<ThingPlace>& places);
     template <typename Answer>
     bool Settle(const Answer& answer);
 
-    // By the player's hand. What he wears has its places.
-    bool CanArrange(ContainerType type) const
-    {
-        return type != ContainerType::Worn && (!IsStorage(type) || Keeper != 0);
-    }
-    MessageRecord AddKeeper(MessageRecord wish, ContainerType type) const;
+    // By the player's hand, where he is now. What he wears has its places.
+    bool CanArrange(ContainerType type) const { return IsBag(type) || (IsStorage(type) && Keeper != 0); }
+    uint32_t GetKeeper(ContainerType type) const { return IsStorage(type) ? Keeper : 0; }
 
     ThingContainer* Find(ContainerType type);
     Thing* Find(const ThingPlace& place);

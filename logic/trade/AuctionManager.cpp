@@ -4,14 +4,12 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "core/script/LuaSystem.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingLink.h"
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
-#include "records/ReadName.h"
 
 #include <algorithm>
 
@@ -19,7 +17,6 @@ namespace
 {
 constexpr size_t MostLots = 10; // of one player
 constexpr uint32_t SearchPause = 1000;
-constexpr size_t NameLength = 32;
 
 // Why the server does not do it. The player reads nothing for other numbers.
 constexpr std::pair<uint32_t, const char*> Errors[] = {
@@ -50,41 +47,8 @@ std::shared_ptr<const Thing> ReadLink(std::string_view link)
 template <uint16_t Number>
 AuctionLot MakeLot(const OwnLotNotice<Number>& notice)
 {
-    AuctionLot lot = notice.Lot;
-    lot.Offered = ReadLink(notice.Link);
-    return lot;
+    return {notice.Key, ReadLink(notice.Link), notice.Price, notice.Seconds, notice.Seller, notice.Status};
 }
-}
-
-AuctionPage::AuctionPage(ByteReader& reader)
-{
-    constexpr size_t size = AuctionStore::PageSize;
-    reader.Skip(8);
-    Page = reader.Read<uint32_t>() / uint32_t(size) + 1;
-    std::array<AuctionLot, size> lots;
-    std::ranges::for_each(lots, [&](AuctionLot& lot) { reader.ReadInto(std::span<uint32_t>(lot.Key)); });
-    std::ranges::for_each(lots, [&](AuctionLot& lot) { lot.Price = reader.Read<uint32_t>(); });
-    std::ranges::for_each(lots, [&](AuctionLot& lot) { lot.Seconds = reader.Read<uint32_t>(); });
-    std::ranges::for_each(lots, [&](AuctionLot& lot) { lot.Seller = ReadName(reader, NameLength); });
-    for (size_t i = 0; i < size && reader.Left() != 0; ++i)
-    {
-        const ThingRecord thing = ReadThingRecord(reader);
-        Lots.emplace_back(std::move(lots[i]), thing);
-    }
-}
-
-template <uint16_t Number>
-OwnLotNotice<Number>::OwnLotNotice(ByteReader& reader)
-{
-    reader.Skip(4);
-    reader.ReadInto(std::span<uint32_t>(Lot.Key));
-    Lot.Status = reader.Read<AuctionLotStatus>();
-    reader.Skip(7);
-    Lot.Seller = ReadName(reader, NameLength);
-    reader.Skip(68);
-    Lot.Price = reader.Read<uint32_t>();
-    Lot.Seconds = reader.Read<uint32_t>();
-    Link = reader.ReadText8(reader.Left());
 }
 
 AuctionManager::AuctionManager()
@@ -186,14 +150,12 @@ void AuctionManager::Sell(const AuctionSale& sale)
         Refuse(why);
         return;
     }
-    MessageRecord record = BeginWish(22400, GetPlaces(SaleSlot).front());
-    record.Write(uint8_t(sale.Count));
-    record.Write(sale.Duration);
-    record.WriteZeros(3);
-    record.Write(uint32_t(sale.Price));
-    record.Write(GetNpc());
     Sold = sale.Thing;
-    Ask(std::move(record));
+    Ask(AuctionSaleRequest{.Place = GetPlaces(SaleSlot).front(),
+                           .Count = uint8_t(sale.Count),
+                           .Duration = sale.Duration,
+                           .Price = uint32_t(sale.Price),
+                           .Npc = GetNpc()});
 }
 
 const char* AuctionManager::Check(const AuctionLot& lot) const
@@ -218,36 +180,26 @@ void AuctionManager::Buy(const AuctionLot& lot)
     }
     else if (HasFreeSlot())
     {
-        AskAbout(22401, lot.Key);
+        Ask(AuctionBuyRequest{GetNpc(), lot.Key});
     }
 }
 
 void AuctionManager::StopSale(const AuctionLotKey& key)
 {
-    AskAbout(22402, key);
+    Ask(AuctionStopRequest{GetNpc(), key});
 }
 
 void AuctionManager::Retrieve(const AuctionLotKey& key)
 {
     if (HasFreeSlot())
     {
-        AskAbout(22403, key);
+        Ask(RetrieveLotRequest{GetNpc(), key});
     }
 }
 
 void AuctionManager::CollectMoney(const AuctionLotKey& key)
 {
-    AskAbout(22404, key);
-}
-
-void AuctionManager::AskAbout(uint16_t identifier, const AuctionLotKey& key)
-{
-    const bool hasWideHead = identifier == 22401 || identifier == 22402;
-    MessageRecord record(identifier);
-    record.WriteZeros(hasWideHead ? 8 : 4);
-    record.Write(GetNpc());
-    record.WriteBytes(std::as_bytes(std::span(key)));
-    Ask(std::move(record));
+    Ask(CollectMoneyRequest{GetNpc(), key});
 }
 
 void AuctionManager::Search(const AuctionSearch& search)
@@ -267,16 +219,23 @@ void AuctionManager::Search(const AuctionSearch& search)
         return;
     }
     IsSearching = true;
-    SendRecord(22408, hasName ? uint8_t() : search.Kind, hasName ? uint8_t() : search.SubKind, search.LowestLevel,
-               search.HighestLevel, search.Grade, Gap{3}, thing, search.Order, search.Direction, Gap{2}, GetNpc());
+    SendRecord(AuctionSearchRequest{.Kind = hasName ? uint8_t() : search.Kind,
+                                    .SubKind = hasName ? uint8_t() : search.SubKind,
+                                    .LowestLevel = search.LowestLevel,
+                                    .HighestLevel = search.HighestLevel,
+                                    .Grade = search.Grade,
+                                    .Thing = thing,
+                                    .Order = search.Order,
+                                    .Direction = search.Direction,
+                                    .Npc = GetNpc()});
 }
 
 void AuctionManager::RequestPage(uint32_t page)
 {
-    SendRecord(22409, page, GetNpc());
+    SendRecord(AuctionPageRequest{page, GetNpc()});
 }
 
-void AuctionManager::OnSold(const WorkAnswer<22400>& answer)
+void AuctionManager::OnSold(const LotOffered& answer)
 {
     const uint64_t sold = std::exchange(Sold, 0);
     const Thing* thing = GetThing(SaleSlot);
@@ -287,7 +246,7 @@ void AuctionManager::OnSold(const WorkAnswer<22400>& answer)
     Settle();
 }
 
-void AuctionManager::OnBought(const AuctionAnswer<22401>& answer)
+void AuctionManager::OnBought(const LotBought& answer)
 {
     if (answer.IsDone)
     {
@@ -299,7 +258,7 @@ void AuctionManager::OnBought(const AuctionAnswer<22401>& answer)
     }
 }
 
-void AuctionManager::OnStopped(const AuctionAnswer<22402>& answer)
+void AuctionManager::OnStopped(const LotStopped& answer)
 {
     if (answer.IsDone)
     {
@@ -311,7 +270,7 @@ void AuctionManager::OnStopped(const AuctionAnswer<22402>& answer)
     }
 }
 
-void AuctionManager::OnRetrieved(const WorkAnswer<22403>& answer)
+void AuctionManager::OnRetrieved(const LotRetrieved& answer)
 {
     if (Settle() && answer.IsDone)
     {
@@ -319,7 +278,7 @@ void AuctionManager::OnRetrieved(const WorkAnswer<22403>& answer)
     }
 }
 
-void AuctionManager::OnCollected(const WorkAnswer<22404>& answer)
+void AuctionManager::OnCollected(const MoneyCollected& answer)
 {
     if (Settle() && answer.IsDone)
     {
@@ -327,7 +286,7 @@ void AuctionManager::OnCollected(const WorkAnswer<22404>& answer)
     }
 }
 
-void AuctionManager::OnLotAdded(const OwnLotNotice<22405>& notice)
+void AuctionManager::OnLotAdded(const OwnLotAdded& notice)
 {
     Store.AddOwnLot(MakeLot(notice)) ? TellChanged() : NoteOddity("data add same key");
 }
@@ -340,7 +299,7 @@ void AuctionManager::OnLotRemoved(const OwnLotRemoved& notice)
     }
 }
 
-void AuctionManager::OnLotUpdated(const OwnLotNotice<22407>& notice)
+void AuctionManager::OnLotUpdated(const OwnLotChanged& notice)
 {
     Store.UpdateOwnLot(MakeLot(notice)) ? TellChanged() : NoteOddity("data update same key");
 }
@@ -373,14 +332,13 @@ void AuctionManager::OnPage(const AuctionPage& notice)
         return;
     }
     std::vector<AuctionLot> lots;
-    for (const auto& [lot, record] : notice.Lots)
+    for (const AuctionPage::Lot& lot : notice.Lots)
     {
-        if (std::shared_ptr<const Thing> thing = Thing::Create(record))
+        if (std::shared_ptr<const Thing> thing = Thing::Create(lot.Thing))
         {
-            lots.push_back(lot);
-            lots.back().Offered = std::move(thing);
+            lots.push_back({lot.Key, std::move(thing), lot.Price, lot.Seconds, lot.Seller});
         }
     }
-    Store.SetPage(notice.Page, std::move(lots));
+    Store.SetPage(notice.First / uint32_t(AuctionPage::Size) + 1, std::move(lots));
     TellChanged();
 }

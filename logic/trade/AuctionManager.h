@@ -4,67 +4,6 @@
 #include "logic/service/WorkService.h"
 #include "logic/trade/AuctionStore.h"
 
-// How many lots a search has found.
-struct AuctionTotal
-{
-    static constexpr uint16_t Identifier = 22410;
-    explicit AuctionTotal(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Total = reader.Read<uint32_t>();
-    }
-    uint32_t Total;
-};
-
-// A page of them.
-struct AuctionPage
-{
-    static constexpr uint16_t Identifier = 22411;
-    explicit AuctionPage(ByteReader& reader);
-    uint32_t Page; // from 1 on
-    std::vector<std::pair<AuctionLot, ThingRecord>> Lots;
-};
-
-// A lot of the player is there, or has changed.
-template <uint16_t Number>
-struct OwnLotNotice
-{
-    static constexpr uint16_t Identifier = Number;
-    explicit OwnLotNotice(ByteReader& reader);
-    AuctionLot Lot;
-    std::string Link; // the thing
-};
-
-struct OwnLotRemoved
-{
-    static constexpr uint16_t Identifier = 22406;
-    explicit OwnLotRemoved(ByteReader& reader)
-    {
-        reader.Skip(4);
-        reader.ReadInto(std::span<uint32_t>(Key));
-    }
-    AuctionLotKey Key{};
-};
-
-// Whether a lot was bought, or taken down.
-template <uint16_t Number>
-struct AuctionAnswer
-{
-    static constexpr uint16_t Identifier = Number;
-    explicit AuctionAnswer(ByteReader& reader)
-    {
-        reader.Skip(4);
-        IsDone = reader.Read<bool>();
-        reader.Skip(3);
-        Error = reader.Read<uint32_t>();
-        reader.Skip(4);
-        reader.ReadInto(std::span<uint32_t>(Key));
-    }
-    bool IsDone;
-    uint32_t Error;
-    AuctionLotKey Key{};
-};
-
 struct AuctionSearch
 {
     std::u16string Name; // all of it; empty for any, and then the kind counts
@@ -75,7 +14,7 @@ struct AuctionSearch
     uint8_t Direction = 1; // or 2
 };
 
-// What the player has before his eyes when he sells.
+// A sale as the window shows it when the player confirms it.
 struct AuctionSale
 {
     uint64_t Thing = 0; // its number
@@ -117,14 +56,14 @@ private:
     const char* GetLockedText() const override { return "Auction_ThingLock"; }
     void OnLineChanged(uint8_t line) override;
 
-    void OnSold(const WorkAnswer<22400>& answer);
-    void OnBought(const AuctionAnswer<22401>& answer);
-    void OnStopped(const AuctionAnswer<22402>& answer);
-    void OnRetrieved(const WorkAnswer<22403>& answer);
-    void OnCollected(const WorkAnswer<22404>& answer);
-    void OnLotAdded(const OwnLotNotice<22405>& notice);
+    void OnSold(const LotOffered& answer);
+    void OnBought(const LotBought& answer);
+    void OnStopped(const LotStopped& answer);
+    void OnRetrieved(const LotRetrieved& answer);
+    void OnCollected(const MoneyCollected& answer);
+    void OnLotAdded(const OwnLotAdded& notice);
     void OnLotRemoved(const OwnLotRemoved& notice);
-    void OnLotUpdated(const OwnLotNotice<22407>& notice);
+    void OnLotUpdated(const OwnLotChanged& notice);
     void OnTotal(const AuctionTotal& notice);
     void OnPage(const AuctionPage& notice);
 
@@ -133,7 +72,6 @@ private:
     const char* Check(const AuctionLot& lot) const;
     bool IsSelling() const { return Sold != 0 && IsWaiting(); }
     bool HasFreeSlot() const;
-    void AskAbout(uint16_t identifier, const AuctionLotKey& key);
     void NoteOddity(const char* oddity);
 
     AuctionStore Store;

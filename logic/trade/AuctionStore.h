@@ -1,21 +1,12 @@
 #pragma once
 
 #include "logic/thing/Thing.h"
+#include "records/AuctionRecords.h"
 
 #include <array>
 #include <span>
 #include <string>
 #include <vector>
-
-using AuctionLotKey = std::array<uint32_t, 4>;
-
-enum class AuctionLotStatus : uint8_t
-{
-    OnSale = 1,
-    Stopped = 2, // its seller does not want to sell it after all
-    Expired = 3,
-    Sold = 4
-};
 
 struct AuctionLot
 {
@@ -29,22 +20,11 @@ struct AuctionLot
 // Whether somebody who has looked at the first means the second: the same thing, for the same price.
 bool IsSameOffer(const AuctionLot& first, const AuctionLot& second);
 
-// What lots are sorted by, as records number it.
-enum class AuctionColumn : uint8_t
-{
-    None = 0,
-    Thing = 1,
-    Level = 2,
-    Price = 3,
-    Time = 4,
-    Seller = 5
-};
-
 // The player's own lots, and the page that he reads of what a search has found. A lot is known by its key.
 class AuctionStore
 {
 public:
-    static constexpr size_t PageSize = 7;
+    static constexpr size_t PageSize = AuctionPage::Size;
     static constexpr size_t MostOwnLots = 50; // many more than anybody may have
 
     // False when it is there already, or when there are too many.

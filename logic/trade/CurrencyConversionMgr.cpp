@@ -48,7 +48,7 @@ void CurrencyConversionMgr::Convert(uint32_t crystals)
         TellPlayer(error);
         return;
     }
-    SendRecord(21590, Gap{4}, crystals);
+    SendRecord(ConversionRequest{crystals});
     ++Unanswered;
     Asked = Clock::Milliseconds();
 }

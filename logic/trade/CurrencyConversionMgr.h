@@ -3,6 +3,7 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
+#include "records/GoodsRecords.h"
 
 class XMLBase;
 
@@ -14,20 +15,6 @@ public:
 
 protected:
     ~ICurrencyConversionEvent() = default;
-};
-
-struct ConversionAnswer
-{
-    static constexpr uint16_t Identifier = 21590;
-    explicit ConversionAnswer(ByteReader& reader)
-    {
-        reader.Skip(4);
-        IsDone = reader.Read<bool>();
-        reader.Skip(3);
-        Crystals = reader.Read<uint32_t>();
-    }
-    bool IsDone;
-    uint32_t Crystals;
 };
 
 // Turns the player's crystals into money.

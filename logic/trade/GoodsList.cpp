@@ -10,6 +10,21 @@
 // Far more than anybody sells, and their numbers fit the records.
 static constexpr size_t MostGoods = 10'000;
 
+std::vector<Goods> MakeGoods(const GoodsPage& page, std::span<const Currency> currencies)
+{
+    std::vector<Goods> goods(page.Things.size() + page.Lost);
+    for (size_t i = 0; i < page.Things.size(); ++i)
+    {
+        const size_t currency = page.Currencies[i] - 1u;
+        if (currency < currencies.size())
+        {
+            goods[i] = {
+                .PaidWith = currencies[currency], .Price = page.Prices[i], .Sample = Thing::Create(page.Things[i])};
+        }
+    }
+    return goods;
+}
+
 bool GoodsList::Await()
 {
     const uint64_t now = Clock::Milliseconds();

@@ -2,6 +2,7 @@
 
 #include "logic/thing/CurrencyManager.h"
 #include "logic/thing/Thing.h"
+#include "records/GoodsRecords.h"
 
 #include <map>
 #include <optional>
@@ -16,7 +17,11 @@ struct Goods
     std::shared_ptr<const Thing> Sample;
 };
 
-// What the player means to buy. By the time of his answer, something else may stand there, or cost more.
+// The page numbers its currencies in that order. What the player cannot buy has no sample.
+std::vector<Goods> MakeGoods(const GoodsPage& page, std::span<const Currency> currencies);
+
+// Goods as the player has seen them when he chose them. By the time of his answer, something else may stand there, or
+// cost more.
 struct GoodsKey
 {
     uint8_t Tab = 0;

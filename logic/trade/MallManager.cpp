@@ -69,18 +69,6 @@ int FindTryError(const Equipment* piece)
 }
 }
 
-MallGoodsNotice::MallGoodsNotice(ByteReader& reader)
-{
-    reader.Skip(4);
-    Mall = reader.Read<MallType>();
-    Tab = reader.Read<uint8_t>();
-    const auto count = reader.Read<uint8_t>();
-    First = reader.Read<uint16_t>();
-    Version = reader.Read<uint16_t>();
-    IsLast = reader.Read<bool>();
-    ReadEntries(reader, count, Currencies);
-}
-
 void MallManager::SetUp()
 {
     Receive(&MallManager::OnGoods);
@@ -103,7 +91,7 @@ void MallManager::Open(MallType mall)
 {
     Close(Wanted);
     Wanted = mall;
-    GetGoods(mall).IsWhole() ? SendRecord(25300, mall) : RequestList(mall);
+    GetGoods(mall).IsWhole() ? SendRecord(MallVersionRequest{mall}) : RequestList(mall);
 }
 
 void MallManager::Close(MallType mall)
@@ -123,7 +111,7 @@ void MallManager::RequestList(MallType mall)
 {
     if (FindList(mall)->Await())
     {
-        SendRecord(25301, mall);
+        SendRecord(MallGoodsRequest{mall});
     }
 }
 
@@ -133,20 +121,20 @@ void MallManager::ShowMall()
     Listeners.Notify([mall = Wanted](IMallEvent& listener) { listener.OnMallOpened(mall, true); });
 }
 
-void MallManager::OnGoods(const MallGoodsNotice& notice)
+void MallManager::OnGoods(const MallGoods& part)
 {
-    GoodsList* goods = FindList(notice.Mall);
-    if (goods && goods->IsWhole() && !IsOpen && notice.Mall == Wanted)
+    GoodsList* goods = FindList(part.Mall);
+    if (goods && goods->IsWhole() && !IsOpen && part.Mall == Wanted)
     {
         goods->Await(); // asked for its version, the server may also say all of it again
     }
-    const bool isWhole = goods && goods->Add({.Version = notice.Version,
-                                              .Tab = notice.Tab,
-                                              .Entries = MakeGoods(notice.Entries),
-                                              .IsLast = notice.IsLast,
-                                              .First = notice.First,
-                                              .IsDamaged = notice.IsDamaged});
-    if (isWhole && notice.Mall == Wanted)
+    const bool isWhole = goods && goods->Add({.Version = part.Version,
+                                              .Tab = part.Tab,
+                                              .Entries = MakeGoods(part.Page, Currencies),
+                                              .IsLast = part.IsLast,
+                                              .First = part.First,
+                                              .IsDamaged = part.Page.Lost != 0});
+    if (isWhole && part.Mall == Wanted)
     {
         ShowMall();
     }
@@ -179,8 +167,7 @@ void MallManager::Buy(MallType mall, const GoodsKey& key, uint32_t count)
 {
     if (count != 0 && count <= UINT16_MAX && CheckBuy(mall, key, count))
     {
-        SendRecord(25303, mall, Gap{1}, GetGoods(mall).GetVersion(), key.Tab, Gap{1}, uint16_t(key.Index),
-                   uint16_t(count));
+        SendRecord(MallBuyRequest{mall, GetGoods(mall).GetVersion(), key.Tab, uint16_t(key.Index), uint16_t(count)});
     }
 }
 
@@ -191,8 +178,8 @@ const Equipment* MallManager::FindPieceToTry(MallType mall, const std::optional<
     return Accept(goods ? FindTryError(piece) : NoSuchGoods) ? piece : nullptr;
 }
 
-void MallManager::OnBought(const SaleNotice<25304>& notice)
+void MallManager::OnBought(const MallPurchase& purchase)
 {
-    TellPlayer("MallBuyingSuccess", {{u"{%Thing}", ThingAttributeManager::Instance().GetThingName(notice.Thing)},
-                                     {u"{%Count}", Format(u"%u", notice.Count)}});
+    TellPlayer("MallBuyingSuccess", {{u"{%Thing}", ThingAttributeManager::Instance().GetThingName(purchase.Thing)},
+                                     {u"{%Count}", Format(u"%u", purchase.Count)}});
 }

@@ -3,15 +3,7 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/trade/GoodsRecords.h"
-
-// As records number them.
-enum class MallType : uint8_t
-{
-    None = 0,
-    Common = 1, // mostly for money
-    Welfare = 2 // for crystals
-};
+#include "logic/trade/GoodsList.h"
 
 class IMallEvent : public virtual ListenerBase
 {
@@ -21,29 +13,6 @@ public:
 
 protected:
     ~IMallEvent() = default;
-};
-
-// A part of what a mall has.
-struct MallGoodsNotice : GoodsRecord
-{
-    static constexpr uint16_t Identifier = 25302;
-    explicit MallGoodsNotice(ByteReader& reader);
-    MallType Mall;
-    uint16_t First; // the number of its first entry in the tab
-};
-
-struct MallVersion
-{
-    static constexpr uint16_t Identifier = 25300;
-    explicit MallVersion(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Mall = reader.Read<MallType>();
-        reader.Skip(3);
-        Version = uint16_t(reader.Read<uint32_t>()); // the lists have no more of it
-    }
-    MallType Mall;
-    uint16_t Version;
 };
 
 // Both malls, where the player buys wherever he is. He sees one of them at a time.
@@ -65,16 +34,16 @@ public:
     // The player reads why not.
     bool CheckBuy(MallType mall, const GoodsKey& key, uint32_t count) const;
     void Buy(MallType mall, const GoodsKey& key, uint32_t count);
-    // What he can try on; null for everything else.
+    // The piece of equipment to try on; null, and he reads why, for all that does not fit him.
     const Equipment* FindPieceToTry(MallType mall, const std::optional<GoodsKey>& key) const;
 
 private:
     GoodsList* FindList(MallType mall);
     void RequestList(MallType mall);
     void ShowMall();
-    void OnGoods(const MallGoodsNotice& notice);
+    void OnGoods(const MallGoods& part);
     void OnVersion(const MallVersion& version);
-    void OnBought(const SaleNotice<25304>& notice);
+    void OnBought(const MallPurchase& purchase);
 
     std::array<GoodsList, 2> Lists;
     MallType Wanted = MallType::None; // from his click on

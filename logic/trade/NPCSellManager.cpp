@@ -16,6 +16,7 @@
 namespace
 {
 constexpr size_t MostBuyBacks = 6;
+constexpr Currency Currencies[] = {Currency::Money, Currency::BindMoney}; // in the order of the records, from 1 on
 
 // The numbers of texts, "eNPCSellError_3" and so on.
 enum SellError
@@ -35,7 +36,7 @@ void TellError(SellError error)
     TellPlayer(Format("eNPCSellError_%d", int(error)));
 }
 
-// What the player gets for it, and pays to have it back. Nothing for what has no price.
+// Merchants pay with that currency, and take it when the player buys the thing back. Nothing without a price.
 std::optional<Currency> GetSaleCurrency(const Thing& thing)
 {
     switch (thing.GetAttributes().SaleCurrencyType)
@@ -62,32 +63,6 @@ void TellSold(const std::u16string& name, uint32_t count, uint64_t price, Curren
                 {u"{%Gold}", Format(u"%u", coins.Gold)},
                 {u"{%Silver}", Format(u"%u", coins.Silver)},
                 {u"{%Copper}", Format(u"%u", coins.Copper)}});
-}
-
-GoodsNotice::GoodsNotice(ByteReader& reader)
-{
-    constexpr Currency currencies[] = {Currency::Money, Currency::BindMoney};
-    reader.Skip(4);
-    Npc = reader.Read<uint32_t>();
-    Tab = reader.Read<uint8_t>();
-    const auto count = reader.Read<uint8_t>();
-    reader.Skip(2);
-    Version = reader.Read<uint16_t>();
-    IsLast = reader.Read<bool>();
-    ReadEntries(reader, count, currencies, 20);
-}
-
-GoodsVersion::GoodsVersion(ByteReader& reader)
-{
-    reader.Skip(4);
-    Npc = reader.Read<uint32_t>();
-    Version = reader.Read<uint16_t>();
-}
-
-SaleAnswer::SaleAnswer(ByteReader& reader)
-{
-    reader.Skip(12);
-    Place = ReadThingPlace(reader);
 }
 
 void NPCSellManager::SetUp()
@@ -125,14 +100,14 @@ void NPCSellManager::OnTalkEntrySelected(uint32_t npc, uint32_t)
     {
         return;
     }
-    Shops[npc].IsWhole() ? SendRecord(28502, npc) : RequestList(npc);
+    Shops[npc].IsWhole() ? SendRecord(ShopVersionRequest{npc}) : RequestList(npc);
 }
 
 void NPCSellManager::RequestList(uint32_t npc)
 {
     if (Shops[npc].Await())
     {
-        SendRecord(28500, npc);
+        SendRecord(ShopGoodsRequest{npc});
     }
 }
 
@@ -162,28 +137,28 @@ void NPCSellManager::Close()
     }
 }
 
-void NPCSellManager::OnGoods(const GoodsNotice& notice)
+void NPCSellManager::OnGoods(const ShopGoods& part)
 {
-    GoodsList* shop = FindMapValue(Shops, notice.Npc);
+    GoodsList* shop = FindMapValue(Shops, part.Npc);
     if (!shop)
     {
         return; // nobody has asked him
     }
-    if (shop->IsWhole() && !IsOpen && Visit.GetNpc() == notice.Npc)
+    if (shop->IsWhole() && !IsOpen && Visit.GetNpc() == part.Npc)
     {
         shop->Await(); // asked for his version, he may also say all of it again
     }
-    if (shop->Add({.Version = notice.Version,
-                   .Tab = notice.Tab,
-                   .Entries = MakeGoods(notice.Entries),
-                   .IsLast = notice.IsLast,
-                   .IsDamaged = notice.IsDamaged}))
+    if (shop->Add({.Version = part.Version,
+                   .Tab = part.Tab,
+                   .Entries = MakeGoods(part.Page, Currencies),
+                   .IsLast = part.IsLast,
+                   .IsDamaged = part.Page.Lost != 0}))
     {
-        OpenShop(notice.Npc);
+        OpenShop(part.Npc);
     }
 }
 
-void NPCSellManager::OnVersion(const GoodsVersion& version)
+void NPCSellManager::OnVersion(const ShopVersion& version)
 {
     const GoodsList* shop = FindMapValue(Shops, version.Npc);
     if (shop && shop->IsWhole() && shop->GetVersion() == version.Version)
@@ -221,7 +196,7 @@ void NPCSellManager::Buy(const GoodsKey& key, uint32_t count)
         TellError(BagFull);
         return;
     }
-    SendRecord(28504, GetNpc(), GetGoods().GetVersion(), key.Tab, Gap{1}, uint16_t(key.Index), uint16_t(count));
+    SendRecord(ShopBuyRequest{GetNpc(), GetGoods().GetVersion(), key.Tab, uint16_t(key.Index), uint16_t(count)});
 }
 
 void NPCSellManager::Sell(const ThingPlace& place)
@@ -242,12 +217,8 @@ void NPCSellManager::Sell(const ThingPlace& place)
         TellError(*currency == Currency::Money ? TooMuchMoney : TooMuchBindMoney);
         return;
     }
-    MessageRecord record(SaleAnswer::Identifier);
-    record.WriteZeros(4);
-    record.Write(GetNpc());
-    WritePlace(record, place);
-    record.Write(thing->GetCount());
-    ThingContainers::Instance().Ask(std::move(record), ThingLockState::Sale, {place});
+    const ShopSellRequest request{GetNpc(), place, thing->GetCount()};
+    ThingContainers::Instance().Ask(request, ThingLockState::Sale, {place});
     BuyBackMoves[place] = Clock::Milliseconds();
 }
 
@@ -277,32 +248,32 @@ void NPCSellManager::BuyBack(size_t index)
         TellError(BagFull);
         return;
     }
-    SendRecord(28508, GetNpc(), uint8_t(index));
+    SendRecord(BuyBackRequest{GetNpc(), uint8_t(index)});
     BuyBackMoves[{ContainerType::BuyBack, int32_t(index)}] = LastBuyBack = now;
 }
 
-void NPCSellManager::OnSaleAnswer(const SaleAnswer& answer)
+void NPCSellManager::OnSaleAnswer(const ShopSellAnswer& answer)
 {
     ThingContainers::Instance().Free(answer.Place, ThingLockState::Sale);
     BuyBackMoves.erase(answer.Place);
 }
 
-void NPCSellManager::OnBought(const SaleNotice<28505>& notice)
+void NPCSellManager::OnBought(const ShopPurchase& purchase)
 {
-    TellPlayer("BuyCueInfo", {{u"{%name}", ThingAttributeManager::Instance().GetThingName(notice.Thing)},
-                              {u"{%num}", Format(u"%u", notice.Count)}});
+    TellPlayer("BuyCueInfo", {{u"{%name}", ThingAttributeManager::Instance().GetThingName(purchase.Thing)},
+                              {u"{%num}", Format(u"%u", purchase.Count)}});
 }
 
-void NPCSellManager::OnSold(const SaleNotice<28507>& notice)
+void NPCSellManager::OnSold(const ShopSale& sale)
 {
-    const ThingAttribute* thing = ThingAttributeManager::Instance().FindThingAttribute(notice.Thing);
+    const ThingAttribute* thing = ThingAttributeManager::Instance().FindThingAttribute(sale.Thing);
     if (!thing)
     {
         return;
     }
     if (thing->SaleCurrencyType == 1 || thing->SaleCurrencyType == 3)
     {
-        TellSold(thing->Name, notice.Count, uint64_t(thing->SaleCurrencyNum) * notice.Count,
+        TellSold(thing->Name, sale.Count, uint64_t(thing->SaleCurrencyNum) * sale.Count,
                  thing->SaleCurrencyType == 1 ? Currency::Money : Currency::BindMoney);
     }
 }

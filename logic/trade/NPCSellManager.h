@@ -5,9 +5,8 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/talk/NPCTalkManager.h"
 #include "logic/talk/NpcVisit.h"
-#include "logic/thing/ContainerRecords.h"
 #include "logic/trade/GoodsList.h"
-#include "logic/trade/GoodsRecords.h"
+#include "records/ContainerRecords.h"
 
 #include <deque>
 
@@ -24,30 +23,6 @@ public:
 
 protected:
     ~INPCSellEvent() = default;
-};
-
-// A part of what a merchant has.
-struct GoodsNotice : GoodsRecord
-{
-    static constexpr uint16_t Identifier = 28501;
-    explicit GoodsNotice(ByteReader& reader);
-    uint32_t Npc;
-};
-
-struct GoodsVersion
-{
-    static constexpr uint16_t Identifier = 28503;
-    explicit GoodsVersion(ByteReader& reader);
-    uint32_t Npc;
-    uint16_t Version;
-};
-
-// A wish to sell has come to its end.
-struct SaleAnswer
-{
-    static constexpr uint16_t Identifier = 28506;
-    explicit SaleAnswer(ByteReader& reader);
-    ThingPlace Place;
 };
 
 // Merchants among the NPCs. What the player sells them, they keep for a while: the last six things can be bought back.
@@ -80,11 +55,11 @@ private:
 
     void RequestList(uint32_t npc);
     void OpenShop(uint32_t npc);
-    void OnGoods(const GoodsNotice& notice);
-    void OnVersion(const GoodsVersion& version);
-    void OnBought(const SaleNotice<28505>& notice);
-    void OnSold(const SaleNotice<28507>& notice);
-    void OnSaleAnswer(const SaleAnswer& answer);
+    void OnGoods(const ShopGoods& part);
+    void OnVersion(const ShopVersion& version);
+    void OnBought(const ShopPurchase& purchase);
+    void OnSold(const ShopSale& sale);
+    void OnSaleAnswer(const ShopSellAnswer& answer);
 
     void OnAdded(const ThingAdded& added);
     void OnRemoved(const ThingRemoved& removed);
@@ -93,7 +68,7 @@ private:
 
     std::map<uint32_t, GoodsList> Shops; // by NPC
     std::deque<std::unique_ptr<const Thing>> BuyBackList;
-    // What is on its way into that list or out of it, since when. Until all have arrived, the server may count them
+    // Things on their way into that list or out of it, since when. Until all have arrived, the server may count them
     // differently, and would give back another one.
     std::map<ThingPlace, uint64_t> BuyBackMoves;
     uint64_t LastBuyBack = 0; // when

@@ -5,10 +5,7 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/Format.h"
-#include "Lib_Base/Inc/MessageTextManager.h"
-#include "Lib_Base/Inc/TimeTools.h"
 #include "logic/bag/BagManage.h"
-#include "logic/pet/PetSysManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
@@ -21,33 +18,14 @@ using enum TradeLogRecord::Kind;
 namespace
 {
 constexpr char OptionsFile[] = "Trade.dat";
-constexpr size_t MostLogRecords = 100; // somebody may put the same thing in and out all day
 
 // Milliseconds for which an offer has to stand before it can be confirmed: nobody sees in less that the sword is
 // another one now.
 constexpr uint64_t ReadingTime = 1000;
 
-void SendCancel()
-{
-    SendRecord(24101);
-}
-
 void SendReply(uint32_t asker, TradeReply::Answer answer)
 {
-    SendRecord(TradeReply::Identifier, asker, GetMainPlayer().GetId(), answer);
-}
-
-std::shared_ptr<const PetRecord> Copy(const PetLock& pet)
-{
-    return std::make_shared<const PetRecord>(*pet.GetPet());
-}
-
-void TellThing(const char* key, const Thing* thing)
-{
-    if (thing)
-    {
-        TellPlayerText(key, GetMessageText(key) + thing->GetName() + Format(u"*%u", thing->GetCount()));
-    }
+    SendRecord(TradeReply{asker, GetMainPlayer().GetId(), answer});
 }
 
 // The server takes it; the player only reads how much it is.
@@ -137,7 +115,7 @@ void TradeManager::RequestTrade(const GameObject& partner)
     Refuse(); // whoever else asks
     Invited = ObjectRef(&partner);
     InvitationTime = now;
-    SendRecord(TradeInvitation::Identifier, GetMainPlayer().GetId(), partner.GetId());
+    SendRecord(TradeRequest{GetMainPlayer().GetId(), partner.GetId()});
     TellPlayer("TradeSendRequest", {{u"{%TraderName}", partner.GetName()}});
 }
 
@@ -212,7 +190,7 @@ void TradeManager::OnReply(const TradeReply& reply)
     {
         return;
     }
-    isInvited ? Begin(*partner) : SendCancel(); // nobody trades with the player unless he wants to
+    isInvited ? Begin(*partner) : SendRecord(CancelTradeRequest()); // nobody trades with the player unless he wants to
 }
 
 void TradeManager::Begin(const GameObject& partner)
@@ -221,7 +199,7 @@ void TradeManager::Begin(const GameObject& partner)
     Invited = {};
     if (!Visit.Begin(partner.GetId()))
     {
-        SendCancel();
+        SendRecord(CancelTradeRequest());
         TellPlayer("TraderDistanceFar");
         return;
     }
@@ -246,7 +224,7 @@ void TradeManager::Cancel()
     }
     Now = Stage::Ending;
     Visit.Finish();
-    SendCancel();
+    SendRecord(CancelTradeRequest());
     Await();
     Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeOpened(false); });
 }
@@ -258,14 +236,16 @@ void TradeManager::Break()
     Cancel();
 }
 
-// Who hears that the things are free finds no trade any more.
+// Things and pets are freed at the end: their listeners find no trade any more.
 void TradeManager::Reset()
 {
     const bool wasOpen = std::exchange(Now, Stage::None) == Stage::Open;
-    const Trade ended = std::exchange(Offers, {});
+    const OfferedThings things = std::exchange(Things, {});
+    const OfferedPets pets = std::exchange(Pets, {});
+    Sides = {};
     AskedMoney.reset();
     IsConfirming = IsToldWhy = false;
-    Log.clear();
+    Log.Clear();
     TimerManager::Instance().RemoveTimers(this);
     if (wasOpen)
     {
@@ -274,7 +254,7 @@ void TradeManager::Reset()
     }
 }
 
-void TradeManager::OnCancelled(const TradeNotice<24101>& notice)
+void TradeManager::OnCancelled(const TradeCancelled& notice)
 {
     if (Now == Stage::None)
     {
@@ -283,12 +263,12 @@ void TradeManager::OnCancelled(const TradeNotice<24101>& notice)
     }
     if (!IsToldWhy)
     {
-        TellPlayer(notice.Value ? "TraderCancle" : "TradeCancle");
+        TellPlayer(notice.IsOther ? "TraderCancle" : "TradeCancle");
     }
     Reset();
 }
 
-void TradeManager::OnFailed(const TradeNotice<24116>& notice)
+void TradeManager::OnFailed(const TradeFailure& failure)
 {
     if (Now == Stage::None)
     {
@@ -296,7 +276,7 @@ void TradeManager::OnFailed(const TradeNotice<24116>& notice)
         return;
     }
     Reset();
-    switch (notice.Value)
+    switch (failure.Reason)
     {
     case 100:
     case 101:
@@ -314,25 +294,13 @@ void TradeManager::OnCompleted(const TradeCompletion&)
 {
     if (Now != Stage::None)
     {
-        TellResult();
+        Things.TellResult();
+        if (const uint32_t money = GetMoney(Own))
+        {
+            TellTax(money);
+        }
         Reset();
         TellPlayer("TradeSuccess", {{u"{%wname}", PartnerName}});
-    }
-}
-
-void TradeManager::TellResult() const
-{
-    for (const OwnSlot& slot : Offers.OwnThings)
-    {
-        TellThing("Trade_You_Lost", Thing::Create(slot.Shown).get());
-    }
-    for (const auto& thing : Offers.OtherThings)
-    {
-        TellThing("Trade_You_Get", thing.get());
-    }
-    if (const uint32_t money = GetMoney(Own))
-    {
-        TellTax(money);
     }
 }
 
@@ -341,22 +309,9 @@ void TradeManager::TellChanged()
     Listeners.Notify([](ITradeEvent& listener) { listener.OnTradeChanged(); });
 }
 
-void TradeManager::Note(TradeLogRecord record)
-{
-    record.Number = Log.empty() ? 0 : Log.back().Number + 1;
-    record.Time = TimeTools::GetServerTime();
-    Log.push_back(std::move(record));
-    if (Log.size() > MostLogRecords)
-    {
-        Log.pop_front();
-    }
-}
-
 bool TradeManager::IsWaiting() const
 {
-    return AskedMoney ||
-           std::ranges::any_of(Offers.OwnThings, [](const OwnSlot& slot) { return slot.Asked || slot.IsLeaving; }) ||
-           std::ranges::any_of(Offers.OwnPets, &OwnPet::IsWaiting);
+    return AskedMoney || Things.IsWaiting() || Pets.IsWaiting();
 }
 
 void TradeManager::Await()
@@ -377,246 +332,69 @@ void TradeManager::OnTimer(int32_t, uintptr_t)
     }
 }
 
-const Thing* TradeManager::GetThing(TradeSide side, int32_t slot) const
+void TradeManager::Follow(bool isAsked)
 {
-    if (slot < 0 || slot >= SlotCount)
+    if (isAsked)
     {
-        return nullptr;
+        Await();
+        TellChanged();
     }
-    if (side == Other)
-    {
-        return Offers.OtherThings[size_t(slot)].get();
-    }
-    const std::optional<ThingPlace> place = Offers.OwnThings[size_t(slot)].Offered.GetPlace();
-    return place ? FindThing(*place) : nullptr;
 }
 
-int32_t TradeManager::FindFreeSlot() const
+void TradeManager::Follow(OfferChange change)
 {
-    const auto free =
-        std::ranges::find_if(Offers.OwnThings, [](const OwnSlot& slot) { return !slot.Asked && !slot.Offered; });
-    return free == Offers.OwnThings.end() ? -1 : int32_t(free - Offers.OwnThings.begin());
+    change == OfferChange::Wrong ? Break() : change == OfferChange::Made ? TellChanged() : void();
 }
 
 void TradeManager::Put(const ThingPlace& place, int32_t slot)
 {
-    const Thing* thing = FindThing(place);
-    const bool isSlot = slot >= 0 && slot < SlotCount;
-    if (!CanChange() || !isSlot || place.Container != ContainerType::NormalBag || !thing || thing->IsLocked())
-    {
-        return;
-    }
-    if (thing->GetHead().IsBound)
-    {
-        TellPlayer("TradeThingisBind");
-        return;
-    }
-    OwnSlot& own = Offers.OwnThings[size_t(slot)];
-    if (!own.Asked && !own.Offered)
-    {
-        own.Asked = ThingLock(place, ThingLockState::Trade);
-        SendRecord(TradeThingAnswer::Identifier, place.Container, uint8_t(place.Slot), uint8_t(slot));
-        Await();
-        TellChanged();
-    }
-}
-
-void TradeManager::OnThingAnswer(const TradeThingAnswer& answer)
-{
-    if (!IsOpen() || answer.Slot >= SlotCount)
-    {
-        return;
-    }
-    OwnSlot& slot = Offers.OwnThings[answer.Slot];
-    const bool isAsked = slot.Asked.GetPlace() == answer.Place;
-    const bool isOffered = slot.Offered.GetPlace() == answer.Place;
-    if (!isAsked)
-    {
-        if (answer.IsDone && !isOffered)
-        {
-            Break(); // the player would give what he does not see
-        }
-        return;
-    }
-    ThingLock asked = std::exchange(slot.Asked, {});
-    if (answer.IsDone)
-    {
-        slot.Shown = FindThing(answer.Place)->GetRecord();
-        slot.Offered = std::move(asked);
-        Note({.Side = Own, .What = Added, .Slot = answer.Slot, .Copy = Thing::Create(slot.Shown)});
-    }
-    TellChanged();
+    Follow(CanChange() && Things.Put(place, slot));
 }
 
 void TradeManager::Remove(int32_t slot)
 {
-    if (CanChange() && GetThing(Own, slot) && !std::exchange(Offers.OwnThings[size_t(slot)].IsLeaving, true))
-    {
-        SendRecord(TradeRemovalAnswer::Identifier, uint8_t(slot));
-        Await();
-        TellChanged();
-    }
-}
-
-void TradeManager::OnRemovalAnswer(const TradeRemovalAnswer& answer)
-{
-    if (!IsOpen() || answer.Slot >= SlotCount)
-    {
-        return;
-    }
-    OwnSlot& slot = Offers.OwnThings[answer.Slot];
-    slot.IsLeaving = false;
-    if (answer.IsDone && slot.Offered)
-    {
-        if (!CanChange())
-        {
-            Break(); // the other one has locked for it, and he may still give it
-            return;
-        }
-        Note({.Side = Own, .What = Removed, .Slot = answer.Slot, .Copy = Thing::Create(slot.Shown)});
-        const OwnSlot freed = std::exchange(slot, {});
-    }
-    TellChanged();
-}
-
-// What lies in the bag can still change: somebody uses it up, or finds more of it.
-void TradeManager::OnThingsChanged()
-{
-    if (!IsOpen())
-    {
-        return;
-    }
-    for (OwnSlot& slot : Offers.OwnThings)
-    {
-        const std::optional<ThingPlace> place = slot.Offered.GetPlace();
-        const ThingRecord record = place ? FindThing(*place)->GetRecord() : ThingRecord();
-        const bool isTaken = IsConfirming && !place; // as the trade is carried out
-        if (record == slot.Shown || isTaken)
-        {
-            continue;
-        }
-        if (!CanChange())
-        {
-            Break();
-            return;
-        }
-        slot.Shown = record;
-    }
-    TellChanged();
-}
-
-const PetRecord* TradeManager::GetPet(TradeSide side, size_t slot) const
-{
-    if (slot >= PetSlotCount)
-    {
-        return nullptr;
-    }
-    const OwnPet& own = Offers.OwnPets[slot];
-    return side == Other ? Offers.OtherPets[slot].get() : own.IsOffered ? own.Lock.GetPet() : nullptr;
+    Follow(CanChange() && Things.Remove(slot));
 }
 
 void TradeManager::PutPet(uint32_t pet)
 {
-    const auto find = [this](uint32_t id)
-    { return std::ranges::find(Offers.OwnPets, id, [](const OwnPet& own) { return own.Lock.GetId(); }); };
-    if (!CanChange() || find(pet) != Offers.OwnPets.end()) // a double click
-    {
-        return;
-    }
-    const auto free = find(0);
-    PetLock lock = free == Offers.OwnPets.end() ? PetLock() : PetLock(pet, PetSysManager::InTrade);
-    if (!lock)
-    {
-        TellPlayer(free == Offers.OwnPets.end() ? "Trade_PetUpLimit" : "Trade_PetBusy");
-        return;
-    }
-    *free = {.Lock = std::move(lock), .IsWaiting = true};
-    SendRecord(24112, Gap{4}, uint32_t(free - Offers.OwnPets.begin()), pet);
-    Await();
-    TellChanged();
-}
-
-void TradeManager::OnPetAnswer(const TradePetAnswer<24112>& answer)
-{
-    if (!IsOpen() || answer.Slot >= PetSlotCount)
-    {
-        return;
-    }
-    OwnPet& own = Offers.OwnPets[answer.Slot];
-    const bool isHere = own.Lock && own.Lock.GetId() == answer.Pet;
-    if (answer.IsDone && !isHere)
-    {
-        Break(); // the player would give one that he does not see
-        return;
-    }
-    if (!isHere || own.IsOffered)
-    {
-        return;
-    }
-    own.IsWaiting = false;
-    own.IsOffered = answer.IsDone;
-    if (answer.IsDone)
-    {
-        Note({.Side = Own, .What = Added, .Slot = answer.Slot, .Pet = Copy(own.Lock)});
-        TellChanged();
-        return;
-    }
-    const OwnPet refused = std::exchange(own, {});
-    TellChanged();
+    Follow(CanChange() && Pets.Put(pet));
 }
 
 void TradeManager::RemovePet(size_t slot)
 {
-    if (CanChange() && GetPet(Own, slot) && !std::exchange(Offers.OwnPets[slot].IsWaiting, true))
-    {
-        SendRecord(24113, Gap{4}, uint32_t(slot), Offers.OwnPets[slot].Lock.GetId());
-        Await();
-        TellChanged();
-    }
+    Follow(CanChange() && Pets.Remove(slot));
 }
 
-void TradeManager::OnPetRemovalAnswer(const TradePetAnswer<24113>& answer)
+void TradeManager::OnThingAnswer(const TradeThingAnswer& answer)
 {
-    if (!IsOpen() || !GetPet(Own, answer.Slot))
-    {
-        return;
-    }
-    OwnPet& own = Offers.OwnPets[answer.Slot];
-    own.IsWaiting = false;
-    if (answer.IsDone)
-    {
-        if (!CanChange())
-        {
-            Break(); // as with a thing
-            return;
-        }
-        Note({.Side = Own, .What = Removed, .Slot = answer.Slot, .Pet = Copy(own.Lock)});
-        const OwnPet freed = std::exchange(own, {});
-    }
-    TellChanged();
+    Follow(IsOpen() ? Things.Settle(answer, Log) : OfferChange::None);
 }
 
-// One can leave the player, or be called out by the server.
+void TradeManager::OnRemovalAnswer(const TradeRemovalAnswer& answer)
+{
+    Follow(IsOpen() ? Things.Settle(answer, CanChange(), Log) : OfferChange::None);
+}
+
+void TradeManager::OnPetAnswer(const PetOffered& answer)
+{
+    Follow(IsOpen() ? Pets.Settle(answer, Log) : OfferChange::None);
+}
+
+void TradeManager::OnPetRemovalAnswer(const PetTakenBack& answer)
+{
+    Follow(IsOpen() ? Pets.Settle(answer, CanChange(), Log) : OfferChange::None);
+}
+
+void TradeManager::OnThingsChanged()
+{
+    Follow(IsOpen() ? Things.Review(CanChange(), IsConfirming) : OfferChange::None);
+}
+
+// They leave as the trade is carried out.
 void TradeManager::OnPetsChanged()
 {
-    const auto isGone = [](const OwnPet& own) { return own.Lock.GetId() != 0 && !own.Lock; };
-    if (!IsOpen() || std::ranges::none_of(Offers.OwnPets, isGone) || IsConfirming) // as the trade is carried out
-    {
-        return;
-    }
-    if (!CanChange())
-    {
-        Break();
-        return;
-    }
-    for (OwnPet& own : Offers.OwnPets)
-    {
-        if (isGone(own))
-        {
-            own = {};
-        }
-    }
-    TellChanged();
+    Follow(IsOpen() && !IsConfirming ? Pets.Review(CanChange()) : OfferChange::None);
 }
 
 bool TradeManager::Lock(uint64_t money)
@@ -636,7 +414,7 @@ bool TradeManager::Lock(uint64_t money)
         return true;
     }
     AskedMoney = uint32_t(money);
-    SendRecord(TradeMoneyAnswer::Identifier, *AskedMoney);
+    SendRecord(OfferMoneyRequest{*AskedMoney});
     Await();
     TellChanged();
     return true;
@@ -649,7 +427,8 @@ void TradeManager::OnMoneyAnswer(const TradeMoneyAnswer& answer)
         return;
     }
     const std::optional<uint32_t> asked = std::exchange(AskedMoney, {});
-    if (answer.IsDone && answer.Amount != asked.value_or(GetMoney(Own)))
+    const bool isDone = answer.Given == TradeResult::Done;
+    if (isDone && answer.Amount != asked.value_or(GetMoney(Own)))
     {
         Break();
         return;
@@ -658,10 +437,10 @@ void TradeManager::OnMoneyAnswer(const TradeMoneyAnswer& answer)
     {
         return;
     }
-    if (answer.IsDone)
+    if (isDone)
     {
         Get(Own).Money = answer.Amount;
-        Note({.Side = Own, .What = Money, .Amount = answer.Amount});
+        Log.Note({.Side = Own, .What = Money, .Amount = answer.Amount});
         SendLock();
     }
     else
@@ -674,7 +453,7 @@ void TradeManager::OnMoneyAnswer(const TradeMoneyAnswer& answer)
 // It holds at once: the server may confirm it, or only tell the other one.
 void TradeManager::SendLock()
 {
-    SendRecord(24109);
+    SendRecord(LockTradeRequest());
     SetLocked(Own);
 }
 
@@ -698,57 +477,37 @@ bool TradeManager::MayOtherChange()
     return true;
 }
 
-template <typename Offer>
-void TradeManager::SetOther(std::shared_ptr<const Offer>& there, std::shared_ptr<const Offer> now, size_t slot,
-                            std::shared_ptr<const Offer> TradeLogRecord::*copy)
-{
-    if (!MayOtherChange())
-    {
-        return;
-    }
-    const auto note = [&](TradeLogRecord::Kind what)
-    {
-        TradeLogRecord record{.Side = Other, .What = what, .Slot = slot};
-        record.*copy = there;
-        there ? Note(std::move(record)) : void();
-    };
-    note(Removed);
-    there = std::move(now);
-    note(Added);
-    TellChanged();
-}
-
 void TradeManager::SetOtherThing(size_t slot, std::shared_ptr<const Thing> thing)
 {
-    const auto getRecord = [](const auto& each) { return each ? each->GetRecord() : ThingRecord(); };
-    if (slot < SlotCount && getRecord(Offers.OtherThings[slot]) != getRecord(thing))
+    if (Things.IsNew(slot, thing.get()) && MayOtherChange())
     {
-        SetOther(Offers.OtherThings[slot], std::move(thing), slot, &TradeLogRecord::Copy);
+        Things.SetOther(slot, std::move(thing), Log);
+        TellChanged();
     }
 }
 
 void TradeManager::SetOtherPet(size_t slot, std::shared_ptr<const PetRecord> pet)
 {
-    const auto getRecord = [](const auto& each) { return each ? *each : PetRecord(); };
-    if (slot < PetSlotCount && getRecord(Offers.OtherPets[slot]) != getRecord(pet))
+    if (Pets.IsNew(slot, pet.get()) && MayOtherChange())
     {
-        SetOther(Offers.OtherPets[slot], std::move(pet), slot, &TradeLogRecord::Pet);
+        Pets.SetOther(slot, std::move(pet), Log);
+        TellChanged();
     }
 }
 
 void TradeManager::OnOtherThing(const TradeThingNotice& notice)
 {
-    SetOtherThing(notice.Slot, Thing::Create(notice.Thing));
+    SetOtherThing(notice.Slot, notice.Thing ? Thing::Create(*notice.Thing) : nullptr);
 }
 
-void TradeManager::OnOtherRemoval(const TradeNotice<24106>& notice)
+void TradeManager::OnOtherRemoval(const TradeThingRemoval& notice)
 {
-    SetOtherThing(notice.Value, nullptr);
+    SetOtherThing(notice.Slot, nullptr);
 }
 
 void TradeManager::OnOtherPet(const TradePetNotice& notice)
 {
-    SetOtherPet(notice.Slot, notice.Pet);
+    SetOtherPet(notice.Slot, notice.Pet ? std::make_shared<const PetRecord>(*notice.Pet) : nullptr);
 }
 
 void TradeManager::OnOtherPetRemoval(const TradePetRemoval& notice)
@@ -761,7 +520,7 @@ void TradeManager::OnOtherMoney(const TradeMoneyNotice& notice)
     if (notice.Amount != GetMoney(Other) && MayOtherChange())
     {
         Get(Other).Money = notice.Amount;
-        Note({.Side = Other, .What = Money, .Amount = notice.Amount});
+        Log.Note({.Side = Other, .What = Money, .Amount = notice.Amount});
         TellChanged();
     }
 }
@@ -770,7 +529,7 @@ void TradeManager::SetLocked(TradeSide side)
 {
     if (IsOpen() && !std::exchange(Get(side).IsLocked, true))
     {
-        Note({.Side = side, .What = Locked});
+        Log.Note({.Side = side, .What = Locked});
         TellChanged();
     }
 }
@@ -779,14 +538,6 @@ bool TradeManager::CanConfirm() const
 {
     return IsOpen() && IsLocked(Own) && IsLocked(Other) && !IsConfirming && !IsWaiting() &&
            Clock::Milliseconds() - LastChange >= ReadingTime;
-}
-
-bool TradeManager::HasRoomForPets() const
-{
-    const size_t given = size_t(std::ranges::count_if(Offers.OwnPets, &OwnPet::IsOffered));
-    const size_t gained =
-        size_t(std::ranges::count_if(Offers.OtherPets, [](const auto& pet) { return pet != nullptr; }));
-    return PetSysManager::Instance().GetPetList().size() - given + gained <= PetSysManager::MostPets;
 }
 
 void TradeManager::Confirm()
@@ -801,19 +552,19 @@ void TradeManager::Confirm()
         TellPlayer("eNPCSellError_8");
         return;
     }
-    if (!HasRoomForPets())
+    if (!Pets.HasRoom())
     {
         TellPlayer("PetSys_BirthFull");
         return;
     }
     IsConfirming = true;
-    SendRecord(24110);
+    SendRecord(ConfirmTradeRequest());
     TellChanged();
 }
 
-void TradeManager::OnConfirmed(const TradeNotice<24110>& notice)
+void TradeManager::OnConfirmed(const TradeConfirmed& notice)
 {
-    const TradeSide side = notice.Value ? Other : Own;
+    const TradeSide side = notice.IsOther ? Other : Own;
     if (!IsOpen())
     {
         return;
@@ -825,7 +576,7 @@ void TradeManager::OnConfirmed(const TradeNotice<24110>& notice)
     }
     if (!std::exchange(Get(side).IsConfirmed, true))
     {
-        Note({.Side = side, .What = Confirmed});
+        Log.Note({.Side = side, .What = Confirmed});
         TellChanged();
     }
 }

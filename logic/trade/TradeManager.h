@@ -5,52 +5,25 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "Lib_Base/Inc/TimerManager.h"
 #include "logic/pet/PetEventHub.h"
-#include "logic/pet/PetLock.h"
 #include "logic/talk/NpcVisit.h"
-#include "logic/thing/ThingContainers.h"
-#include "logic/trade/TradeRecords.h"
+#include "logic/trade/OfferedPets.h"
+#include "logic/trade/OfferedThings.h"
 
 #include <array>
-#include <deque>
+
+class PlayerObject;
 
 class ITradeEvent : public virtual ListenerBase
 {
 public:
-    // Who asks the player for a trade, until it is accepted or refused; null when nobody does any longer.
+    // Another player asks for a trade; null once he has his answer, or asks no longer.
     virtual void OnTradeWanted(const PlayerObject* /*asker*/) {}
     virtual void OnTradeOpened(bool /*isOpen*/) {}
-    // What one of them offers, or how far they are.
+    // One of them offers something else, or has locked or confirmed.
     virtual void OnTradeChanged() {}
 
 protected:
     ~ITradeEvent() = default;
-};
-
-enum class TradeSide : size_t
-{
-    Own,
-    Other
-};
-
-// What has happened in a trade.
-struct TradeLogRecord
-{
-    enum class Kind
-    {
-        Added,
-        Removed,
-        Money,
-        Locked,
-        Confirmed
-    };
-    TradeSide Side;
-    Kind What;
-    size_t Slot = 0;
-    std::shared_ptr<const Thing> Copy{}; // as it was then
-    std::shared_ptr<const PetRecord> Pet{};
-    uint32_t Amount = 0;
-    uint32_t Number = 0; // in this trade
-    int64_t Time = 0;
 };
 
 // A trade with another player who stands near. Each of them offers things, pets and money, locks his offer, and
@@ -64,7 +37,7 @@ class TradeManager final : public GameManager,
                            public Singleton<TradeManager>
 {
 public:
-    static constexpr int32_t SlotCount = 5, PetSlotCount = 3;
+    static constexpr int32_t SlotCount = OfferedThings::SlotCount, PetSlotCount = OfferedPets::SlotCount;
 
     void SetUp() override;
     void Release() override;
@@ -74,7 +47,7 @@ public:
     // The player reads why not.
     void RequestTrade(const GameObject& partner);
     void RequestTrade(const std::u16string& name);
-    // Whoever asks him.
+    // The answer to the player who asks.
     void Accept() { Answer(TradeReply::Accepted); }
     void Refuse() { Answer(TradeReply::Refused); }
     // Nobody is asked any more.
@@ -87,7 +60,7 @@ public:
 
     void Put(const ThingPlace& place, int32_t slot);
     void Remove(int32_t slot);
-    int32_t FindFreeSlot() const; // -1 without any
+    int32_t FindFreeSlot() const { return Things.FindFreeSlot(); }
     // Into the first free slot; he reads why not.
     void PutPet(uint32_t pet);
     void RemovePet(size_t slot);
@@ -102,11 +75,12 @@ public:
     // Both are locked, and there was time to look at the other one's offer.
     bool CanConfirm() const;
 
-    const Thing* GetThing(TradeSide side, int32_t slot) const;  // null for an empty slot
-    const PetRecord* GetPet(TradeSide side, size_t slot) const; // the same
+    // Null for an empty slot.
+    const Thing* GetThing(TradeSide side, int32_t slot) const { return Things.Get(side, slot); }
+    const PetRecord* GetPet(TradeSide side, size_t slot) const { return Pets.Get(side, slot); }
     uint32_t GetMoney(TradeSide side) const { return Get(side).Money; }
     bool IsLocked(TradeSide side) const { return Get(side).IsLocked; }
-    const std::deque<TradeLogRecord>& GetLog() const { return Log; } // the latest at the end
+    const std::deque<TradeLogRecord>& GetLog() const { return Log.GetRecords(); } // the latest at the end
 
 private:
     static constexpr float Reach = 8;
@@ -122,26 +96,6 @@ private:
         uint32_t Money = 0;
         bool IsLocked = false, IsConfirmed = false;
     };
-    struct OwnSlot
-    {
-        ThingLock Asked, Offered;
-        ThingRecord Shown{}; // what is offered
-        bool IsLeaving = false;
-    };
-    struct OwnPet
-    {
-        PetLock Lock;
-        bool IsOffered = false; // the server knows of it
-        bool IsWaiting = false; // to be offered, or to be taken back
-    };
-    struct Trade
-    {
-        std::array<Side, 2> Sides;
-        std::array<OwnSlot, SlotCount> OwnThings;
-        std::array<std::shared_ptr<const Thing>, SlotCount> OtherThings;
-        std::array<OwnPet, PetSlotCount> OwnPets;
-        std::array<std::shared_ptr<const PetRecord>, PetSlotCount> OtherPets;
-    };
 
     void OnInvitation(const TradeInvitation& invitation);
     void OnReply(const TradeReply& reply);
@@ -149,17 +103,17 @@ private:
     void OnRemovalAnswer(const TradeRemovalAnswer& answer);
     void OnMoneyAnswer(const TradeMoneyAnswer& answer);
     void OnOtherThing(const TradeThingNotice& notice);
-    void OnOtherRemoval(const TradeNotice<24106>& notice);
+    void OnOtherRemoval(const TradeThingRemoval& notice);
     void OnOtherMoney(const TradeMoneyNotice& notice);
-    void OnPetAnswer(const TradePetAnswer<24112>& answer);
-    void OnPetRemovalAnswer(const TradePetAnswer<24113>& answer);
+    void OnPetAnswer(const PetOffered& answer);
+    void OnPetRemovalAnswer(const PetTakenBack& answer);
     void OnOtherPet(const TradePetNotice& notice);
     void OnOtherPetRemoval(const TradePetRemoval& notice);
-    void OnLocked(const TradeNotice<24109>& notice) { SetLocked(notice.Value ? TradeSide::Other : TradeSide::Own); }
-    void OnConfirmed(const TradeNotice<24110>& notice);
-    void OnCancelled(const TradeNotice<24101>& notice);
+    void OnLocked(const TradeLocked& notice) { SetLocked(notice.IsOther ? TradeSide::Other : TradeSide::Own); }
+    void OnConfirmed(const TradeConfirmed& notice);
+    void OnCancelled(const TradeCancelled& notice);
     void OnCompleted(const TradeCompletion&);
-    void OnFailed(const TradeNotice<24116>& notice);
+    void OnFailed(const TradeFailure& failure);
 
     void OnThingsChanged() override;
     void OnPetsChanged() override;
@@ -173,23 +127,19 @@ private:
     void Break();
     void Reset();
 
-    Side& Get(TradeSide side) { return Offers.Sides[size_t(side)]; }
-    const Side& Get(TradeSide side) const { return Offers.Sides[size_t(side)]; }
+    Side& Get(TradeSide side) { return Sides[size_t(side)]; }
+    const Side& Get(TradeSide side) const { return Sides[size_t(side)]; }
     bool IsWaiting() const;
     void Await();
+    // After a wish of his, and after an answer of the server.
+    void Follow(bool isAsked);
+    void Follow(OfferChange change);
     void SendLock();
     void SetLocked(TradeSide side);
     void SetOtherThing(size_t slot, std::shared_ptr<const Thing> thing);
     void SetOtherPet(size_t slot, std::shared_ptr<const PetRecord> pet);
-    // What lies there from now on, and where the log keeps it.
-    template <typename Offer>
-    void SetOther(std::shared_ptr<const Offer>& there, std::shared_ptr<const Offer> now, size_t slot,
-                  std::shared_ptr<const Offer> TradeLogRecord::*copy);
     bool MayOtherChange();
-    void Note(TradeLogRecord record);
     void TellChanged();
-    void TellResult() const;
-    bool HasRoomForPets() const;
 
     Stage Now = Stage::None;
     NpcVisit Visit{[this] { OnVisitEnded(); }, Reach}; // whoever asks, or trades
@@ -199,11 +149,13 @@ private:
     std::u16string PartnerName;
     bool RefusesAll = false;
 
-    Trade Offers;
+    std::array<Side, 2> Sides;
+    OfferedThings Things;
+    OfferedPets Pets;
     std::optional<uint32_t> AskedMoney; // the lock follows its answer
     bool IsConfirming = false;
     bool IsToldWhy = false;  // it ends
     uint64_t LastChange = 0; // of the other one's offer
-    std::deque<TradeLogRecord> Log;
+    TradeLog Log;
     Register<ITradeEvent> Listeners;
 };

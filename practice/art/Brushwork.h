@@ -1,7 +1,7 @@
 #pragma once
 
 #include "practice/art/Canvas.h"
-#include "practice/Random.h"
+#include "practice/land/Random.h"
 
 #include <array>
 #include <span>

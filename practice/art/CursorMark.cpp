@@ -1,9 +1,9 @@
 #include "practice/art/CursorMark.h"
 
-#include "practice/Angles.h"
 #include "practice/art/MeshBuilder.h"
 #include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 

@@ -1,8 +1,8 @@
 #include "practice/art/Gate.h"
 
-#include "practice/Angles.h"
 #include "practice/art/Canvas.h"
-#include "practice/Random.h"
+#include "practice/land/Angles.h"
+#include "practice/land/Random.h"
 
 #include <cmath>
 

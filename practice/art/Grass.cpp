@@ -2,7 +2,7 @@
 
 #include "practice/art/MeshBuilder.h"
 #include "practice/art/Noise.h"
-#include "practice/Random.h"
+#include "practice/land/Random.h"
 
 #include <cmath>
 

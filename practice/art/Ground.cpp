@@ -3,7 +3,7 @@
 #include "practice/art/GroundTextures.h"
 #include "practice/art/Light.h"
 #include "practice/art/Noise.h"
-#include "practice/Random.h"
+#include "practice/land/Random.h"
 
 namespace
 {

@@ -1,6 +1,6 @@
-#include "practice/Angles.h"
 #include "practice/art/Brushwork.h"
 #include "practice/art/GroundMaterials.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 

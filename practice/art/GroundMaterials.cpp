@@ -1,8 +1,8 @@
 #include "practice/art/GroundMaterials.h"
 
-#include "practice/Angles.h"
 #include "practice/art/Brushwork.h"
 #include "practice/art/Noise.h"
+#include "practice/land/Angles.h"
 
 #include <glm/common.hpp>
 

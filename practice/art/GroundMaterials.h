@@ -1,7 +1,7 @@
 #pragma once
 
 #include "practice/art/Canvas.h"
-#include "practice/Random.h"
+#include "practice/land/Random.h"
 
 // What the ground is made of, seen from above with +z upwards. A unit is a cell of the map.
 

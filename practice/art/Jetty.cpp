@@ -1,8 +1,8 @@
 #include "practice/art/Jetty.h"
 
-#include "practice/Angles.h"
 #include "practice/art/Gate.h"
-#include "practice/Random.h"
+#include "practice/land/Angles.h"
+#include "practice/land/Random.h"
 
 PracticeMesh BuildJetty()
 {

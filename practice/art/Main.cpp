@@ -12,8 +12,8 @@
 #include "practice/folder/Packs.h"
 #include "practice/formats/DdsFile.h"
 #include "practice/formats/FileWriter.h"
-#include "practice/MeadowPlaces.h"
-#include "practice/ShorePlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/ShorePlaces.h"
 
 #include <cstdio>
 #include <exception>

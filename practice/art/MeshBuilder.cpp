@@ -1,6 +1,6 @@
 #include "practice/art/MeshBuilder.h"
 
-#include "practice/Angles.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #include "practice/art/Noise.h"
 
-#include "practice/Angles.h"
-#include "practice/Random.h"
+#include "practice/land/Angles.h"
+#include "practice/land/Random.h"
 
 #include <array>
 #include <glm/common.hpp>

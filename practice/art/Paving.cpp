@@ -1,7 +1,7 @@
-#include "practice/Angles.h"
 #include "practice/art/Brushwork.h"
 #include "practice/art/GroundMaterials.h"
 #include "practice/art/Noise.h"
+#include "practice/land/Angles.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "practice/art/Petals.h"
 
-#include "practice/Angles.h"
 #include "practice/art/Canvas.h"
+#include "practice/land/Angles.h"
 
 #include <algorithm>
 

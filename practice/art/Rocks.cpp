@@ -1,8 +1,8 @@
 #include "practice/art/Rocks.h"
 
-#include "practice/Angles.h"
 #include "practice/art/GroundMaterials.h"
 #include "practice/art/Noise.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 

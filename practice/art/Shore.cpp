@@ -4,7 +4,7 @@
 #include "practice/art/Surroundings.h"
 #include "practice/art/Trees.h"
 #include "practice/art/Village.h"
-#include "practice/Random.h"
+#include "practice/land/Random.h"
 
 namespace
 {

@@ -1,9 +1,9 @@
 #include "practice/art/Slabs.h"
 
-#include "practice/Angles.h"
 #include "practice/art/MeshBuilder.h"
 #include "practice/art/Rocks.h"
-#include "practice/Random.h"
+#include "practice/land/Angles.h"
+#include "practice/land/Random.h"
 
 #include <numeric>
 

@@ -6,7 +6,7 @@
 #include "practice/art/Rocks.h"
 #include "practice/art/Water.h"
 #include "practice/formats/MapFile.h"
-#include "practice/Random.h"
+#include "practice/land/Random.h"
 
 namespace
 {

@@ -1,9 +1,9 @@
 #include "practice/art/Trees.h"
 
-#include "practice/Angles.h"
 #include "practice/art/Canvas.h"
 #include "practice/art/MeshBuilder.h"
-#include "practice/Random.h"
+#include "practice/land/Angles.h"
+#include "practice/land/Random.h"
 
 #include <cmath>
 

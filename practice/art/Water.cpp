@@ -1,6 +1,6 @@
 #include "practice/art/Water.h"
 
-#include "practice/Angles.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 #include <glm/common.hpp>

@@ -5,7 +5,7 @@
 #include "practice/folder/Scenes.h"
 #include "practice/folder/Settings.h"
 #include "practice/folder/Shaders.h"
-#include "practice/folder/Villagers.h"
+#include "practice/folder/VillagerRows.h"
 
 namespace
 {

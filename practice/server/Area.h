@@ -29,22 +29,21 @@ public:
     virtual bool IsKnown(const RequestId& /*id*/) { return false; }
 
 protected:
-    // Answers the records of that identifier from now on. One that has been cut short reaches nobody.
-    template <typename Self>
-    void On(uint16_t identifier, void (Self::*answer)(const NetMessage&))
-    {
-        On(identifier, [this, answer](const NetMessage& request) { (static_cast<Self*>(this)->*answer)(request); });
-    }
-    void On(uint16_t identifier, std::function<void(const NetMessage&)> answer);
+    // Answers the records of that kind from now on. One that is damaged reaches nobody.
     template <typename Self, typename Kind>
     void On(void (Self::*answer)(const Kind&))
     {
+        On<Kind>([this, answer](const Kind& request) { (static_cast<Self*>(this)->*answer)(request); });
+    }
+    template <typename Kind>
+    void On(std::function<void(const Kind&)> answer)
+    {
         Answer(Kind::Identifier,
-               [this, answer](const NetMessage& request)
+               [answer = std::move(answer)](const NetMessage& request)
                {
                    if (const Kind* record = request.As<Kind>())
                    {
-                       (static_cast<Self*>(this)->*answer)(*record);
+                       answer(*record);
                    }
                });
     }

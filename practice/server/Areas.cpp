@@ -1,4 +1,4 @@
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Cave.h"
 #include "practice/server/companions/Helpers.h"
 #include "practice/server/companions/Mounts.h"
@@ -14,7 +14,6 @@
 #include "practice/server/People.h"
 #include "practice/server/Prologue.h"
 #include "practice/server/Quests.h"
-#include "practice/server/RequestCheck.h"
 #include "practice/server/Services.h"
 #include "practice/server/social/Chat.h"
 #include "practice/server/social/Guilds.h"
@@ -70,10 +69,10 @@ std::shared_ptr<PracticeField> ServeField(PracticeServer& server)
     field->Get<PracticeNeighbours>().Add(MakeMeadowPeople());
     field->Get<PracticeNeighbours>().Add(MakeShorePeople());
     server.SetKnownIds([field](const RequestId& id) { return field->IsKnown(id); });
-    server.On(10008, [field](const NetMessage&) { field->OnLineEntered(); });
-    server.On(10009, [field](const NetMessage& request) { field->OnMapReady(request); });
-    server.On(15005, [field](const NetMessage& request) { field->OnWalked(request); });
-    server.On(21015, [field](const NetMessage&)
-              { field->MovePlayer(MeadowPlaces::Map, MeadowPlaces::Arrival); }); // the way home
+    server.On<LineEntryAnswer>([field](const LineEntryAnswer&) { field->OnLineEntered(); });
+    server.On<MapReadyRequest>([field](const MapReadyRequest&) { field->OnMapReady(); });
+    server.On<WalkReport>([field](const WalkReport& report) { field->OnWalked(report); });
+    server.On<SpecialSkillRequest>([field](const SpecialSkillRequest&)
+                                   { field->MovePlayer(MeadowPlaces::Map, MeadowPlaces::Arrival); }); // the way home
     return field;
 }

@@ -1,9 +1,9 @@
 #include "practice/server/Cave.h"
 
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/ShorePlaces.h"
 #include "practice/server/Field.h"
 #include "practice/server/Guides.h"
-#include "practice/ShorePlaces.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
@@ -12,12 +12,11 @@ namespace
 {
 constexpr uint32_t Seconds = 90, LeavingTime = 20;
 constexpr uint32_t Wolves = 3;
-constexpr uint8_t Over = 0, Runs = 2; // codes of its time
 }
 
 PracticeCave::PracticeCave(PracticeField& field) : PracticeArea(field)
 {
-    On(25606, &PracticeCave::OnBeginWanted);
+    On(&PracticeCave::OnBeginWanted);
 }
 
 void PracticeCave::Enter()
@@ -45,7 +44,7 @@ void PracticeCave::Begin()
     Role = Field.GetRole();
     Killed = 0;
     EndTime = Field.GetServer().GetTime() + 1000 * Seconds;
-    TellTime(Runs, Seconds);
+    TellTime(RepetitionSync::State::Runs, Seconds);
     TellProgress();
     Field.Later(1000 * Seconds,
                 [this, visit = Visit]
@@ -61,7 +60,7 @@ void PracticeCave::OnPlayerCame()
 {
     if (IsInside())
     {
-        TellTime(Runs, uint32_t(EndTime - Field.GetServer().GetTime()) / 1000);
+        TellTime(RepetitionSync::State::Runs, uint32_t(EndTime - Field.GetServer().GetTime()) / 1000);
         TellProgress();
     }
 }
@@ -81,38 +80,28 @@ void PracticeCave::OnKilled(const PracticeMonster& prey)
     }
 }
 
-void PracticeCave::TellTime(uint8_t code, uint32_t seconds)
+void PracticeCave::TellTime(RepetitionSync::State state, uint32_t seconds)
 {
-    PracticeRecord record(25604);
-    record.At(11).Write(code);
-    record.At(12).Write(seconds);
-    Field.Tell(std::move(record));
+    Field.Tell(RepetitionSync{state, seconds});
 }
 
 void PracticeCave::TellProgress()
 {
-    PracticeRecord record(25610);
-    record.At(12).Write(Killed);
-    record.At(16).Write(Wolves);
-    Field.Tell(std::move(record));
+    Field.Tell(RepetitionProgress{Killed, Wolves});
 }
 
 // Everybody has some time to leave.
 void PracticeCave::End(bool isComplete)
 {
     Visit = 0;
-    PracticeRecord result(25602);
-    result.At(6).Write(uint8_t(isComplete));
-    Field.Tell(std::move(result));
-    PracticeRecord leave(25601);
-    leave.At(8).Write(LeavingTime);
-    Field.Tell(std::move(leave));
+    Field.Tell(RepetitionResult{isComplete});
+    Field.Tell(RepetitionClosing{LeavingTime});
     Field.Later(1000 * LeavingTime,
                 [this, visits = Visits]
                 {
                     if (Visits == visits && Role == Field.GetRole())
                     {
-                        TellTime(Over, 0);
+                        TellTime(RepetitionSync::State::Over, 0);
                         LeadOut();
                     }
                 });

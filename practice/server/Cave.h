@@ -1,8 +1,7 @@
 #pragma once
 
 #include "practice/server/Area.h"
-
-#include <cstdint>
+#include "records/RepetitionRecords.h"
 
 class PracticeMonster;
 
@@ -17,11 +16,11 @@ public:
     void OnPlayerCame() override; // to his map
 
 private:
-    void OnBeginWanted(const NetMessage&) { Begin(); } // anew, by the leader
+    void OnBeginWanted(const RepetitionRequest&) { Begin(); } // anew, by the leader
     bool IsInside() const;
     void Begin();
     void LeadOut();
-    void TellTime(uint8_t code, uint32_t seconds);
+    void TellTime(RepetitionSync::State state, uint32_t seconds);
     void TellProgress();
     void End(bool isComplete);
 

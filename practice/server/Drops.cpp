@@ -1,10 +1,8 @@
 #include "practice/server/Drops.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "logic/drop/CDropManager.h"
 #include "practice/server/Field.h"
 #include "practice/server/Quests.h"
-#include "practice/server/RequestCheck.h"
 #include "practice/server/things/Things.h"
 
 #include <algorithm>
@@ -27,7 +25,7 @@ glm::vec2 GetSpot(int number, float turn)
 
 PracticeDrops::PracticeDrops(PracticeField& field) : PracticeArea(field)
 {
-    On(20611, &PracticeDrops::PickUp);
+    On(&PracticeDrops::PickUp);
 }
 
 // By which the player chooses what he leaves lying: those of the auction, and one more.
@@ -39,7 +37,6 @@ static uint8_t GetDropKind(const ThingAttribute& thing)
 
 std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
 {
-    constexpr size_t most = 8; // that fit a record
     constexpr uint32_t fang = 8011, tusk = 8013;
     constexpr std::pair<uint32_t, float> others[] = {{8001, 0.3f},   {8002, 0.2f},   {20002, 0.03f},
                                                      {20010, 0.03f}, {20011, 0.03f}, {20020, 0.03f},
@@ -50,7 +47,7 @@ std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
                            [&](uint32_t id) { return table.Make(id); });
     for (const auto& [id, chance] : others)
     {
-        if (Chance.Between(0, 1) < chance && things.size() < most)
+        if (Chance.Between(0, 1) < chance && things.size() < DropNotice::Most)
         {
             things.push_back(table.Make(id));
         }
@@ -61,13 +58,9 @@ std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
 void PracticeDrops::OnKilled(const PracticeMonster& prey)
 {
     constexpr uint32_t patience = 60'000;
-    constexpr size_t entrySize = 24;
     const glm::vec2 middle = prey.GetPlace(Field.GetServer().GetTime());
     const std::vector<ThingRecord> things = Draw(prey);
-    PracticeRecord record(20610);
-    record.At(4).Write(prey.Id);
-    record.At(8).Write(true); // the player may pick them up
-    record.At(9).Write(uint8_t(things.size()));
+    DropNotice notice{.Dropper = prey.Id, .CanPick = true, .Things = {}};
     const float turn = Chance.Between(0, TwoPi);
     const auto isFree = [&](const glm::vec2& place)
     {
@@ -75,7 +68,7 @@ void PracticeDrops::OnKilled(const PracticeMonster& prey)
             Left, [&](const auto& each)
             { return each.second.Map == prey.Map && glm::distance(each.second.Place, place) < 0.8f * SpotDistance; });
     };
-    for (size_t start = 12; const ThingRecord& thing : things)
+    for (const ThingRecord& thing : things)
     {
         glm::vec2 place = middle + GetSpot(0, turn);
         for (int spot = 1; spot < SpotCount && !isFree(place); ++spot)
@@ -83,19 +76,16 @@ void PracticeDrops::OnKilled(const PracticeMonster& prey)
             place = middle + GetSpot(spot, turn);
         }
         const uint32_t id = FirstId + Count++ % Ids;
-        const Drop& drop = Left[id] = {thing, prey.Map, place};
+        Left[id] = {thing, prey.Map, place};
         const auto* piece = std::get_if<EquipmentRecord>(&thing);
-        record.At(start).Write(id);
-        record.At(start + 4).Write(GetHead(thing)->Id);
-        record.At(start + 8).Write(drop.Place.x);
-        record.At(start + 16).Write(drop.Place.y);
-        record.At(start + 20).Write(GetDropKind(*Field.Get<PracticeThings>().GetTable().Find(&thing)));
-        record.At(start + 21).Write(piece ? piece->Quality : uint8_t(0));
-        start += entrySize;
+        notice.Things.push_back({.Id = id,
+                                 .Thing = GetHead(thing)->Id,
+                                 .Position = {place.x, 0, place.y},
+                                 .Kind = GetDropKind(*Field.Get<PracticeThings>().GetTable().Find(&thing)),
+                                 .Look = piece ? piece->Quality : uint8_t(0)});
         Field.Later(patience, [this, id] { Remove(id); });
     }
-    record.At(204);
-    Field.TellOnMap(std::move(record));
+    Field.TellOnMap(std::move(notice));
 }
 
 // It may be gone by now.
@@ -108,19 +98,16 @@ void PracticeDrops::Remove(uint32_t id)
 {
     if (Left.erase(id) != 0)
     {
-        PracticeRecord record(15003);
-        record.At(4).Write(id);
-        Field.TellOnMap(std::move(record));
+        Field.TellOnMap(ObjectNotice<15003>{id});
     }
 }
 
-void PracticeDrops::PickUp(const NetMessage& request)
+void PracticeDrops::PickUp(const PickRequest& request)
 {
     constexpr float reach = 4; // a little more than the game's own
     constexpr auto impossible = PickResult(3);
-    const auto id = request.GetReader().Read<uint32_t>();
     const PracticeHero& player = Field.GetPlayer();
-    const Drop* drop = FindMapValue(Left, id);
+    const Drop* drop = FindMapValue(Left, request.Drop);
     const bool isNear = drop && drop->Map == player.Map && glm::distance(drop->Place, player.Place) <= reach;
     const ThingRecord thing = isNear ? drop->Thing : ThingRecord();
     PickResult result = impossible;
@@ -131,16 +118,11 @@ void PracticeDrops::PickUp(const NetMessage& request)
         const PickResult full = isForQuests ? PickResult::QuestBagFull : PickResult::BagFull;
         result = Field.Get<PracticeThings>().HasRoomFor(thing) ? PickResult::Done : full;
     }
-    PracticeRecord record(20613);
-    record.At(4).Write(Field.GetPlayerId());
-    record.At(8).Write(Field.GetPlayerId());
-    record.At(12).Write(result);
-    WriteThingRecord(record.At(13), thing);
-    record.At(131);
-    Field.TellOnMap(std::move(record));
+    const uint32_t picker = Field.GetPlayerId();
+    Field.TellOnMap(PickAnswer{.Picker = picker, .Receiver = picker, .Result = result, .Thing = thing});
     if (result == PickResult::Done)
     {
-        Remove(id);
+        Remove(request.Drop);
         Field.Get<PracticeThings>().Give(thing);
     }
 }

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "practice/Random.h"
+#include "practice/land/Random.h"
 #include "practice/server/Area.h"
 #include "practice/server/Figures.h"
 #include "practice/server/things/ThingTable.h"
+#include "records/DropRecords.h"
 
 // What wolves leave behind: it lies there for a while, and the player may pick it up.
 class PracticeDrops final : public PracticeArea
@@ -25,7 +26,7 @@ private:
     };
 
     std::vector<ThingRecord> Draw(const PracticeMonster& prey);
-    void PickUp(const NetMessage& request);
+    void PickUp(const PickRequest& request);
     void Remove(uint32_t id);
 
     PracticeRandom Chance{2};

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "logic/fight/PKSysLogic.h"
 #include "practice/server/Area.h"
 #include "practice/server/Figures.h"
 
@@ -22,7 +21,7 @@ public:
     void Protect(ProtectionNotice::Reason reason, bool on);
 
 private:
-    void ChooseMode(const NetMessage& request);
+    void ChooseMode(const PKModeRequest& request);
 
     PracticePK Player;
 };

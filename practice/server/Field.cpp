@@ -1,11 +1,10 @@
 #include "practice/server/Field.h"
 
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/ShorePlaces.h"
 #include "practice/server/companions/Helpers.h"
 #include "practice/server/Prologue.h"
-#include "practice/server/RequestCheck.h"
-#include "practice/ShorePlaces.h"
-#include "records/ReadPlace.h"
+#include "records/PropertyRecords.h"
 
 #include <glm/geometric.hpp>
 
@@ -31,23 +30,6 @@ void PracticeField::Later(uint32_t milliseconds, std::function<void()> action)
                          action();
                      }
                  });
-}
-
-// Nobody hears it while there is no game.
-void PracticeField::Tell(PracticeRecord record)
-{
-    if (Server.GetConnection() != 0)
-    {
-        Server.Send(record.Finish());
-    }
-}
-
-void PracticeField::TellOnMap(PracticeRecord record)
-{
-    if (IsPlayerHere())
-    {
-        Tell(std::move(record));
-    }
 }
 
 // A new one has come a long way.
@@ -84,15 +66,12 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
         player.Map = MeadowPlaces::Map;
         player.Place = MeadowPlaces::Arrival;
     }
-    PracticeRecord record(10006);
-    record.At(4).Write(++PlayerId);
-    record.At(8).Write(roleId);
-    record.At(12).Write(player.Place.x);
-    record.At(20).Write(player.Place.y);
-    record.At(24).Write(player.Map);
-    WriteParts(record.At(26), player.Parts);
-    record.At(70).Write(uint8_t(Get<PracticePrologue>().IsNew(roleId)));
-    Tell(std::move(record));
+    Tell(WorldEntry{.PlayerId = ++PlayerId,
+                    .RoleId = roleId,
+                    .Place = {player.Place.x, 0, player.Place.y},
+                    .Map = player.Map,
+                    .Parts = player.Parts,
+                    .IsPrologue = Get<PracticePrologue>().IsNew(roleId)});
 }
 
 void PracticeField::MovePlayer(uint16_t map, const glm::vec2& place)
@@ -110,11 +89,7 @@ void PracticeField::PutPlayerBack()
 {
     Visit = 0;
     const PracticeHero& player = GetPlayer();
-    PracticeRecord record(15008);
-    record.At(8).Write(player.Place.x);
-    record.At(16).Write(player.Place.y);
-    record.At(22).Write(player.Map);
-    Tell(std::move(record));
+    Tell(MapPlacement{.Place = {player.Place.x, 0, player.Place.y}, .Map = player.Map});
 }
 
 // He stays where he is, under another id.
@@ -122,53 +97,50 @@ void PracticeField::OnLineEntered()
 {
     Visit = 0;
     const PracticeHero& player = GetPlayer();
-    PracticeRecord record(10508);
-    record.At(4).Write(++PlayerId);
-    record.At(8).Write(player.Map);
-    record.At(12).Write(player.Place.x);
-    record.At(16).Write(player.Place.y);
-    Tell(std::move(record));
+    Tell(MapTransfer{.PlayerId = ++PlayerId, .Map = player.Map, .Place = player.Place});
 }
 
-void PracticeField::OnMapReady(const NetMessage& request)
+void PracticeField::OnMapReady()
 {
     Visit = Server.GetConnection();
     GetPlayer().HasArrived = true;
     TellNumbers();
     ForEachArea([](PracticeArea& area) { area.OnPlayerCame(); });
-    Server.Send(request.GetData());
+    Tell(MapDescribed());
 }
 
 void PracticeField::TellNumbers()
 {
     const PracticeHero& player = GetPlayer();
     const PracticeStrength& strength = player.Strength;
-    PracticeRecord record(20200);
-    record.At(4).WriteText16(Name, 32);
-    const auto write = [&fields = record.At(68)](std::initializer_list<uint32_t> numbers)
-    { std::ranges::for_each(numbers, [&](uint32_t number) { fields.Write(number); }); };
-    write({player.Exp, player.GetNextExp(), player.GetMostExp()});
-    write({Get<PracticeHelpers>().GetEnergy(), PracticeHelpers::MostEnergy, strength.Energy,
-           100}); // gauge and energy, each with its maximum
-    write({strength.HP, strength.MP, strength.SP});
-    write({strength.MaxHP, strength.MaxMP, PracticeStrength::MaxSP});
-    record.At(120).Write(WalkSpeed);
-    record.At(124).Write(uint32_t());
-    Tell(std::move(record));
+    constexpr uint32_t mostEnergy = 100;
+    Tell(PlayerNumbers{.Name = Name,
+                       .Exp = player.Exp,
+                       .NextExp = player.GetNextExp(),
+                       .ExpSum = player.GetMostExp(),
+                       .Gauge = Get<PracticeHelpers>().GetEnergy(),
+                       .MaxGauge = PracticeHelpers::MostEnergy,
+                       .Energy = strength.Energy,
+                       .MaxEnergy = mostEnergy,
+                       .HP = strength.HP,
+                       .MP = strength.MP,
+                       .SP = strength.SP,
+                       .MaxHP = strength.MaxHP,
+                       .MaxMP = strength.MaxMP,
+                       .MaxSP = PracticeStrength::MaxSP,
+                       .Speed = WalkSpeed});
 }
 
-void PracticeField::OnWalked(const NetMessage& request)
+void PracticeField::OnWalked(const WalkReport& report)
 {
     if (!IsPlayerHere())
     {
         return; // he tells of the map that he leaves
     }
-    ByteReader reader = request.GetReader(8);
-    const glm::vec2 place = ReadGroundPlace(reader);
     glm::vec2& last = GetPlayer().Place;
-    if (reader.Ok() && glm::distance(last, place) <= LongestStretch)
+    if (glm::distance(last, report.Place) <= LongestStretch)
     {
-        last = place;
+        last = report.Place;
         ForEachArea([](PracticeArea& area) { area.OnPlayerWalked(); });
     }
     else

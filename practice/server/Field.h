@@ -3,6 +3,7 @@
 #include "practice/server/Area.h"
 #include "practice/server/Hero.h"
 #include "practice/server/Server.h"
+#include "records/ObjectRecords.h"
 
 #include <algorithm>
 #include <memory>
@@ -52,10 +53,10 @@ public:
     uint32_t GetPlayerId() const; // of his object: another one on each line
     bool IsPlayerHere() { return Visit != 0 && Visit == Server.GetConnection(); } // on his map
 
-    // What his game tells.
+    // Reports of his game.
     void OnLineEntered();
-    void OnMapReady(const NetMessage& request);
-    void OnWalked(const NetMessage& request);
+    void OnMapReady();
+    void OnWalked(const WalkReport& report);
 
     // Whether his game can have heard of it.
     bool IsKnown(const RequestId& id);
@@ -63,7 +64,6 @@ public:
     PracticeServer& GetServer() const { return Server; }
     // Not when the field has gone by then.
     void Later(uint32_t milliseconds, std::function<void()> action);
-    void Tell(PracticeRecord record);
     template <typename Kind>
     void Tell(Kind record)
     {
@@ -72,7 +72,15 @@ public:
             Server.Send(std::move(record));
         }
     }
-    void TellOnMap(PracticeRecord record); // nothing while the player is on his way to one
+    // Nothing while the player is on his way to a map.
+    template <typename Kind>
+    void TellOnMap(Kind record)
+    {
+        if (IsPlayerHere())
+        {
+            Tell(std::move(record));
+        }
+    }
 
 private:
     void PutPlayerBack();

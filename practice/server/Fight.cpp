@@ -8,9 +8,7 @@
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/Neighbours.h"
-#include "practice/server/RequestCheck.h"
 #include "practice/server/things/Purse.h"
-#include "records/ReadPlace.h"
 
 #include <algorithm>
 #include <cmath>
@@ -43,9 +41,9 @@ bool IsFoe(const PracticePerson& person, PKMode mode)
 
 PracticeFight::PracticeFight(PracticeField& field) : PracticeArea(field), Fighters(field.Get<PracticeFighters>())
 {
-    On(21000, &PracticeFight::UseSkill);
-    On(21009, &PracticeFight::BreakChant);
-    On(21014, &PracticeFight::LearnLevel);
+    On(&PracticeFight::UseSkill);
+    On(&PracticeFight::BreakChant);
+    On(&PracticeFight::LearnLevel);
 }
 
 void PracticeFight::OnRoleBegun(PracticeHero& hero)
@@ -58,7 +56,7 @@ bool PracticeFight::IsKnown(const RequestId& id)
     return id.What == IdKind::Skill && Skills.Get(uint16_t(id.Id), 1);
 }
 
-// Who can be hit now: enemies that live and are near enough, or the caster himself.
+// The targets that can be hit now: enemies that live and are near enough, or the caster himself.
 std::vector<PracticeFighter> PracticeFight::FindTargets(const Use& use)
 {
     std::vector<PracticeFighter> targets;
@@ -96,13 +94,9 @@ std::vector<PracticeFighter> PracticeFight::FindTargets(const Use& use)
     return targets;
 }
 
-void PracticeFight::UseSkill(const NetMessage& request)
+void PracticeFight::UseSkill(const UseSkillRequest& request)
 {
-    ByteReader reader = request.GetReader(8);
-    const auto target = reader.Read<uint32_t>();
-    const auto id = reader.Read<uint16_t>();
-    reader.Skip(10); // its level, and where the player is
-    const glm::vec2 aim = ReadGroundPlace(reader);
+    const uint16_t id = request.Skill;
     if (constexpr uint16_t riding = 10000; id == riding)
     {
         return Field.Get<PracticeMounts>().Ride();
@@ -111,11 +105,11 @@ void PracticeFight::UseSkill(const NetMessage& request)
     const uint8_t* learned = FindMapValue(player.Skills, id);
     const uint8_t level = learned ? *learned : std::max<uint8_t>(Field.Get<PracticeSouls>().GetSkillLevel(id), 1);
     const std::optional<PracticeSkill> skill = Skills.Get(id, level);
-    if (!reader.Ok() || !skill || !Field.IsPlayerHere())
+    if (!skill || !Field.IsPlayerHere())
     {
         return;
     }
-    const Use use = {*skill, level, Field.GetPlayerId(), target, aim};
+    const Use use = {*skill, level, Field.GetPlayerId(), request.Target, request.Aim};
     const PracticeStrength& strength = player.Strength;
     if (player.Chant != 0 || strength.MP < skill->MP || strength.SP < skill->SP ||
         Fighters.HasStatus(strength, Frozen) || Fighters.HasStatus(strength, Mist) ||
@@ -147,15 +141,8 @@ void PracticeFight::UseFor(uint32_t caster, uint16_t id, uint8_t level, uint32_t
 
 void PracticeFight::Chant(const Use& use)
 {
-    PracticeRecord record(21000);
-    record.At(4).Write(use.Caster);
-    record.At(8).Write(use.Target);
-    record.At(12).Write(use.How.Id);
-    record.At(14).Write(use.Level);
-    record.At(15).Write(uint8_t(0)); // it begins
-    record.At(24).Write(use.Aim.x);
-    record.At(28).Write(use.Aim.y);
-    Field.TellOnMap(std::move(record));
+    Field.TellOnMap(SkillStart{
+        .Caster = use.Caster, .Target = use.Target, .Skill = use.How.Id, .Level = use.Level, .Place = use.Aim});
     ChantPlace = Field.GetPlayer().Place;
     Field.GetPlayer().Chant = ++Chants;
     Field.Later(use.How.IntonateTime * 1000,
@@ -175,7 +162,7 @@ void PracticeFight::Chant(const Use& use)
                 });
 }
 
-void PracticeFight::BreakChant(const NetMessage&)
+void PracticeFight::BreakChant(const BreakChantRequest&)
 {
     Field.GetPlayer().Chant = 0;
 }
@@ -195,7 +182,7 @@ void PracticeFight::TakeEffect(const Use& use)
 {
     const std::optional<PracticeFighter> caster = Fighters.Find(use.Caster);
     std::vector<PracticeFighter> targets = FindTargets(use);
-    std::vector<SkillHit> hits;
+    std::vector<HitRecord> hits;
     for (PracticeFighter& target : targets)
     {
         hits.push_back(Strike(use.How, caster->Strength, target));
@@ -210,29 +197,15 @@ void PracticeFight::TakeEffect(const Use& use)
     }
 }
 
-void PracticeFight::TellEffect(const Use& use, std::span<const SkillHit> hits)
+void PracticeFight::TellEffect(const Use& use, const std::vector<HitRecord>& hits)
 {
-    PracticeRecord record(21006);
-    record.At(4).Write(use.Caster);
-    record.At(8).Write(uint8_t(hits.size()));
-    for (ByteWriter& targets = record.At(9); const SkillHit& hit : hits)
+    SkillCast cast = {.Caster = use.Caster, .Skill = use.How.Id, .Level = use.Level, .Place = use.Aim};
+    std::ranges::transform(hits, std::back_inserter(cast.Targets), &HitRecord::Target);
+    if (use.How.Power != 0)
     {
-        targets.Write(hit.Target);
+        cast.Hits = hits;
     }
-    record.At(29).Write(use.How.Id);
-    record.At(31).Write(use.Level);
-    record.At(32).Write(use.Aim.x);
-    record.At(36).Write(use.Aim.y);
-    record.At(40).Write(uint8_t(use.How.Power == 0 ? 0 : hits.size()));
-    for (size_t i = 0; i < hits.size() && use.How.Power != 0; ++i)
-    {
-        const size_t start = 41 + 13 * i;
-        record.At(start + 1).Write(hits[i].Target);
-        record.At(start + 5).Write(hits[i].What);
-        record.At(start + 8).Write(hits[i].Value);
-        record.At(start + 12).Write(uint8_t(hits[i].Dies));
-    }
-    Field.TellOnMap(std::move(record));
+    Field.TellOnMap(std::move(cast));
 }
 
 void PracticeFight::Pay(const PracticeFighter& caster, const PracticeSkill& skill)
@@ -241,20 +214,20 @@ void PracticeFight::Pay(const PracticeFighter& caster, const PracticeSkill& skil
     if (skill.MP != 0)
     {
         strength.MP -= std::min<uint32_t>(strength.MP, skill.MP);
-        Fighters.TellNumber(16003, caster.Id, strength.MP);
+        Field.TellOnMap(MPChange{caster.Id, strength.MP});
     }
     if (skill.SP != 0)
     {
         strength.SP -= std::min<uint32_t>(strength.SP, skill.SP);
-        Fighters.TellNumber(16004, caster.Id, strength.SP);
+        Field.TellOnMap(SPChange{caster.Id, strength.SP});
     }
 }
 
 // A young wolf falls after four or five plain blows, a grown one after about nine.
-SkillHit PracticeFight::Strike(const PracticeSkill& skill, const PracticeStrength& attacker, PracticeFighter& target)
+HitRecord PracticeFight::Strike(const PracticeSkill& skill, const PracticeStrength& attacker, PracticeFighter& target)
 {
-    using enum SkillHit::Kind;
-    SkillHit hit = {.Target = target.Id, .What = Normal, .Value = 0};
+    using enum HitKind;
+    HitRecord hit = {.Target = target.Id, .What = Normal};
     PracticeStrength& strength = target.Strength;
     if (skill.Style)
     {
@@ -279,7 +252,7 @@ SkillHit PracticeFight::Strike(const PracticeSkill& skill, const PracticeStrengt
     return hit;
 }
 
-void PracticeFight::Land(const Use& use, const SkillHit& hit)
+void PracticeFight::Land(const Use& use, const HitRecord& hit)
 {
     const std::optional<PracticeFighter> target = Fighters.Find(hit.Target);
     if (!target)
@@ -288,14 +261,14 @@ void PracticeFight::Land(const Use& use, const SkillHit& hit)
     }
     if (use.How.Power != 0)
     {
-        Fighters.TellNumber(16002, hit.Target, target->Strength.HP);
+        Field.TellOnMap(HPChange{hit.Target, target->Strength.HP});
     }
     if (hit.Dies)
     {
         Fighters.Die(*target, use.Caster);
         return;
     }
-    if (use.How.Status != 0 && hit.What != SkillHit::Kind::Missed)
+    if (use.How.Status != 0 && hit.What != HitKind::Missed)
     {
         Fighters.GiveStatus(hit.Target, use.How.Status, use.How.Power3[0]);
     }
@@ -312,10 +285,10 @@ bool PracticeFight::CanLearn(const PracticeHero& hero, const PracticeSkill& less
            lesson.PrefixRank <= hero.Strength.Level && lesson.UpgradeExp <= hero.Exp && !hero.Strength.IsDead();
 }
 
-void PracticeFight::LearnLevel(const NetMessage& request)
+void PracticeFight::LearnLevel(const LearnSkillRequest& request)
 {
     PracticeHero& player = Field.GetPlayer();
-    const auto id = request.GetReader().Read<uint16_t>();
+    const uint16_t id = request.Skill;
     const uint8_t* known = FindMapValue(player.Skills, id);
     const auto level = uint8_t(known ? *known + 1 : 1);
     const std::optional<PracticeSkill> lesson = Skills.Get(id, level);
@@ -323,9 +296,7 @@ void PracticeFight::LearnLevel(const NetMessage& request)
     {
         player.Exp -= lesson->UpgradeExp;
         player.Skills[id] = level;
-        PracticeRecord record(21014);
-        record.At(4).Write(id);
-        Field.TellOnMap(std::move(record));
+        Field.TellOnMap(SkillLevelGained{id});
     }
 }
 
@@ -360,7 +331,7 @@ void PracticeFight::Hunt(PracticeMonster& wolf)
         glm::distance(enemy->Place, wolf.Home) > LongestHunt)
     {
         wolf.Strength.HP = wolf.Strength.MaxHP;
-        Fighters.TellNumber(16002, wolf.Id, wolf.Strength.HP);
+        Field.TellOnMap(HPChange{wolf.Id, wolf.Strength.HP});
         Field.Get<PracticeNeighbours>().GoOn(wolf);
         return;
     }

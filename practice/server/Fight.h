@@ -1,7 +1,6 @@
 #pragma once
 
-#include "logic/world/effect/SkillHit.h"
-#include "practice/Random.h"
+#include "practice/land/Random.h"
 #include "practice/server/Area.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/Skills.h"
@@ -19,9 +18,9 @@ public:
     void UseFor(uint32_t caster, uint16_t skill, uint8_t level, uint32_t target);
 
 private:
-    void UseSkill(const NetMessage& request);
-    void BreakChant(const NetMessage& request);
-    void LearnLevel(const NetMessage& request);
+    void UseSkill(const UseSkillRequest& request);
+    void BreakChant(const BreakChantRequest& request);
+    void LearnLevel(const LearnSkillRequest& request);
 
     struct Use
     {
@@ -35,10 +34,10 @@ private:
     std::vector<PracticeFighter> FindTargets(const Use& use);
     void Chant(const Use& use);
     void TakeEffect(const Use& use);
-    void TellEffect(const Use& use, std::span<const SkillHit> hits);
+    void TellEffect(const Use& use, const std::vector<HitRecord>& hits);
     void Pay(const PracticeFighter& caster, const PracticeSkill& skill);
-    SkillHit Strike(const PracticeSkill& skill, const PracticeStrength& attacker, PracticeFighter& target);
-    void Land(const Use& use, const SkillHit& hit);
+    HitRecord Strike(const PracticeSkill& skill, const PracticeStrength& attacker, PracticeFighter& target);
+    void Land(const Use& use, const HitRecord& hit);
 
     void Anger(PracticeMonster& wolf, uint32_t enemy);
     void HuntLater(const PracticeMonster& wolf, uint32_t milliseconds);

@@ -1,6 +1,7 @@
 #include "practice/server/Fighters.h"
 
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/ShorePlaces.h"
 #include "practice/server/companions/Pets.h"
 #include "practice/server/Feuds.h"
 #include "practice/server/Field.h"
@@ -9,7 +10,6 @@
 #include "practice/server/Tables.h"
 #include "practice/server/things/Outfit.h"
 #include "practice/server/things/Purse.h"
-#include "practice/ShorePlaces.h"
 
 #include <algorithm>
 
@@ -26,36 +26,19 @@ constexpr uint32_t CorpseTime = 5000, LairTime = 3000, RevivalTime = 10'000;
 PracticeFighters::PracticeFighters(PracticeField& field)
     : PracticeArea(field), RevivalPrices(ReadPracticeTable("ReviveCfg.xml"))
 {
-    On(20603, &PracticeFighters::OnRevivalWanted);
-    On(20614, &PracticeFighters::OnRiseWanted);
-    On(25002, &PracticeFighters::CancelStatus);
-}
-
-void PracticeFighters::TellNumber(uint16_t identifier, uint32_t object, uint32_t value)
-{
-    PracticeRecord record(identifier);
-    record.At(4).Write(object);
-    record.At(8).Write(value);
-    Field.TellOnMap(std::move(record));
+    On(&PracticeFighters::OnRevivalWanted);
+    On(&PracticeFighters::OnRiseWanted);
+    On(&PracticeFighters::CancelStatus);
 }
 
 void PracticeFighters::TellHealth(uint32_t object, const PracticeStrength& strength)
 {
-    PracticeRecord record(16000);
-    record.At(4).Write(object);
-    record.At(8).Write(strength.HP);
-    record.At(12).Write(strength.MP);
-    Field.TellOnMap(std::move(record));
+    Field.TellOnMap(HealthChange{.Object = object, .HP = strength.HP, .MP = strength.MP});
 }
 
 void PracticeFighters::TellStatus(uint32_t object, uint16_t status, uint32_t seconds)
 {
-    PracticeRecord record(25001);
-    record.At(4).Write(object);
-    record.At(8).Write(status);
-    record.At(10).Write(uint8_t(1)); // its level
-    record.At(12).Write(seconds);
-    Field.TellOnMap(std::move(record));
+    Field.TellOnMap(StatusAdded{object, {.Status = status, .Seconds = int32_t(seconds)}});
 }
 
 std::optional<PracticeFighter> PracticeFighters::Find(uint32_t id)
@@ -87,9 +70,7 @@ void PracticeFighters::StopChant()
 {
     if (std::exchange(Field.GetPlayer().Chant, 0) != 0)
     {
-        PracticeRecord record(21009);
-        record.At(4).Write(Field.GetPlayerId());
-        Field.TellOnMap(std::move(record));
+        Field.TellOnMap(ChantBreak{Field.GetPlayerId()});
     }
 }
 
@@ -129,10 +110,7 @@ void PracticeFighters::EndStatus(uint32_t id, uint16_t status)
     const std::optional<PracticeFighter> fighter = Find(id);
     if (fighter && fighter->Strength.Statuses.erase(status) != 0)
     {
-        PracticeRecord record(25002);
-        record.At(4).Write(id);
-        record.At(8).Write(uint32_t(status));
-        Field.TellOnMap(std::move(record));
+        Field.TellOnMap(StatusRemoved{id, status});
     }
 }
 
@@ -149,13 +127,8 @@ void PracticeFighters::PoisonLater(uint32_t id, uint64_t end)
                     {
                         return;
                     }
-                    PracticeRecord record(25004);
-                    record.At(4).Write(id);
-                    record.At(8).Write(Poison);
-                    record.At(10).Write(uint8_t(1)); // its level
-                    record.At(11).Write(healthByValue);
-                    record.At(12).Write(-float(PoisonLoss));
-                    Field.TellOnMap(std::move(record));
+                    Field.TellOnMap(StatusNumber{
+                        .Object = id, .Status = Poison, .Kind = healthByValue, .Value = -float(PoisonLoss)});
                     Hurt(id, PoisonLoss);
                     PoisonLater(id, end);
                 });
@@ -170,19 +143,18 @@ void PracticeFighters::Hurt(uint32_t object, uint32_t loss)
         return;
     }
     fighter->Strength.HP -= std::min(fighter->Strength.HP, loss);
-    TellNumber(16002, object, fighter->Strength.HP);
+    Field.TellOnMap(HPChange{object, fighter->Strength.HP});
     if (fighter->Strength.IsDead())
     {
         Die(*fighter, Nobody);
     }
 }
 
-void PracticeFighters::CancelStatus(const NetMessage& request)
+void PracticeFighters::CancelStatus(const CancelStatusRequest& request)
 {
-    const auto status = request.GetReader(8).Read<uint16_t>();
-    if (status == Shield || status == WolfShape)
+    if (request.Status == Shield || request.Status == WolfShape)
     {
-        EndStatus(Field.GetPlayerId(), status);
+        EndStatus(Field.GetPlayerId(), request.Status);
     }
 }
 
@@ -193,13 +165,11 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
         EndStatus(dead.Id, dead.Strength.Statuses.begin()->first);
     }
     PracticeHero& player = Field.GetPlayer();
-    PracticeRecord record(20602);
-    record.At(4).Write(dead.Id);
-    record.At(8).Write(uint32_t(killer != Nobody));
-    record.At(12).Write(killer);
-    record.At(16).Write(player.Revivals[size_t(ReviveMode::Here)]);
-    record.At(20).Write(player.Revivals[size_t(ReviveMode::HereStronger)]);
-    Field.TellOnMap(std::move(record));
+    Field.TellOnMap(DeathNotice{.Object = dead.Id,
+                                .HasKiller = killer != Nobody,
+                                .Killer = killer,
+                                .CountHere = player.Revivals[size_t(ReviveMode::Here)],
+                                .CountHereStronger = player.Revivals[size_t(ReviveMode::HereStronger)]});
     if (Field.Get<PracticePets>().FindFighter(dead.Id))
     {
         return Field.Get<PracticePets>().GoHomeLater(dead.Id);
@@ -251,18 +221,14 @@ void PracticeFighters::GainExperience(uint32_t amount)
     PracticeHero& player = Field.GetPlayer();
     const uint32_t gain = std::min(amount, player.GetMostExp() - player.Exp);
     player.Exp += gain;
-    PracticeRecord record(20606);
-    record.At(4).Write(gain);
-    record.At(8).Write(player.Exp);
-    record.At(12).Write(uint8_t(0)); // his own
-    Field.TellOnMap(std::move(record));
+    Field.TellOnMap(ExperienceGain{.Gain = int32_t(gain), .Exp = player.Exp});
     if (player.Exp >= player.GetNextExp() && player.Strength.Level < LastGivenLevel)
     {
         Rise();
     }
 }
 
-void PracticeFighters::OnRiseWanted(const NetMessage&)
+void PracticeFighters::OnRiseWanted(const LevelUpRequest&)
 {
     const PracticeHero& player = Field.GetPlayer();
     if (player.Exp >= player.GetNextExp() && player.Strength.Level < LastLevel && !player.Strength.IsDead())
@@ -281,29 +247,32 @@ void PracticeFighters::Rise()
     strength.HP = strength.MaxHP;
     strength.MP = strength.MaxMP;
     strength.SP = PracticeStrength::MaxSP;
-    PracticeRecord rise(20605);
-    ByteWriter& fields = rise.At(4);
-    fields.Write(Field.GetPlayerId());
-    for (uint32_t number :
-         {uint32_t(strength.Level), player.GetMostExp(), player.GetNextExp(), player.Exp, strength.MaxHP, strength.HP,
-          strength.MaxMP, strength.MP, 100u, strength.SP, 100u, 100u}) // the last are gauge and energy
-    {
-        fields.Write(number);
-    }
-    Field.TellOnMap(std::move(rise));
+    constexpr uint32_t full = 100; // gauge and energy
+    Field.TellOnMap(LevelUp{.Object = Field.GetPlayerId(),
+                            .Level = strength.Level,
+                            .ExpSum = player.GetMostExp(),
+                            .NextExp = player.GetNextExp(),
+                            .Exp = player.Exp,
+                            .MaxHP = strength.MaxHP,
+                            .HP = strength.HP,
+                            .MaxMP = strength.MaxMP,
+                            .MP = strength.MP,
+                            .MaxSP = PracticeStrength::MaxSP,
+                            .SP = strength.SP,
+                            .MaxGauge = full,
+                            .MaxEnergy = full});
 }
 
-void PracticeFighters::OnRevivalWanted(const NetMessage& request)
+void PracticeFighters::OnRevivalWanted(const RevivalRequest& request)
 {
     constexpr uint32_t shieldTime = 60; // seconds
     const std::optional<PracticeFighter> player = Find(Field.GetPlayerId());
-    const auto wanted = request.GetReader(8).Read<uint32_t>();
-    const auto mode = ReviveMode(wanted);
-    if (wanted >= ReviveModeCount || !player->Strength.IsDead() || !Field.IsPlayerHere() || !PayRevival(mode))
+    const ReviveMode mode = request.Mode;
+    if (mode > ReviveMode::HereStronger || !player->Strength.IsDead() || !Field.IsPlayerHere() || !PayRevival(mode))
     {
         return;
     }
-    ++Field.GetPlayer().Revivals[wanted];
+    ++Field.GetPlayer().Revivals[size_t(mode)];
     const glm::vec2 arrival = Field.GetPlayer().Map == ShorePlaces::Map ? ShorePlaces::Arrival : MeadowPlaces::Arrival;
     Revive(*player, mode == ReviveMode::SafePlace ? arrival : player->Place);
     if (mode == ReviveMode::HereStronger)
@@ -320,7 +289,7 @@ bool PracticeFighters::PayRevival(ReviveMode mode)
            Field.Get<PracticePurse>().Pay(Currency::Money, price);
 }
 
-// Who has no health yet could not stand up.
+// Health comes first: without it, he could not stand up.
 void PracticeFighters::Revive(const PracticeFighter& dead, const glm::vec2& place)
 {
     dead.Strength.HP = dead.Strength.MaxHP / 2;
@@ -331,11 +300,7 @@ void PracticeFighters::Revive(const PracticeFighter& dead, const glm::vec2& plac
     TellHealth(dead.Id, dead.Strength);
     constexpr uint32_t blessing = 3; // seconds
     GiveStatus(dead.Id, Awake, blessing);
-    PracticeRecord record(20608);
-    record.At(4).Write(dead.Id);
-    record.At(8).Write(place.x);
-    record.At(12).Write(place.y);
-    Field.TellOnMap(std::move(record));
+    Field.TellOnMap(Revival{dead.Id, place});
     if (dead.Figure)
     {
         Field.Get<PracticeNeighbours>().GoOnLater(*dead.Figure);
@@ -373,17 +338,12 @@ void PracticeFighters::OnPlayerCame()
 
 void PracticeFighters::TellSkills()
 {
-    const std::map<uint16_t, uint8_t>& learned = Field.GetPlayer().Skills;
-    PracticeRecord record(21003);
-    record.At(4).Write(Field.GetPlayerId());
-    record.At(8).Write(uint16_t(learned.size()));
-    for (ByteWriter& writer = record.At(10); const auto& [skill, level] : learned)
+    SkillList list = {Field.GetPlayerId(), {}};
+    for (const auto& [skill, level] : Field.GetPlayer().Skills)
     {
-        writer.Write(skill);
-        writer.Write(level);
-        writer.Write(uint16_t()); // seconds that it has to cool down
+        list.Skills.push_back({.Skill = skill, .Level = level});
     }
-    Field.TellOnMap(std::move(record));
+    Field.TellOnMap(std::move(list));
 }
 
 // All of the player's: some may have ended on his way.
@@ -392,14 +352,10 @@ void PracticeFighters::TellStatuses()
     std::map<uint16_t, uint64_t>& statuses = Field.GetPlayer().Strength.Statuses;
     const uint64_t now = Field.GetServer().GetTime();
     std::erase_if(statuses, [now](const auto& status) { return status.second <= now; });
-    PracticeRecord record(25000);
-    record.At(4).Write(Field.GetPlayerId());
-    record.At(8).Write(uint8_t(statuses.size()));
-    for (ByteWriter& writer = record.At(9); const auto& [status, end] : statuses)
+    StatusList list = {Field.GetPlayerId(), {}};
+    for (const auto& [status, end] : statuses)
     {
-        writer.Write(status);
-        writer.Write(uint32_t(end - now) / 1000 + 1);
-        writer.Write(uint8_t(1)); // its level
+        list.Statuses.push_back({.Status = status, .Seconds = int32_t(end - now) / 1000 + 1});
     }
-    Field.TellOnMap(std::move(record));
+    Field.TellOnMap(std::move(list));
 }

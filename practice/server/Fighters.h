@@ -5,6 +5,9 @@
 #include "practice/server/Figures.h"
 #include "practice/server/Quests.h"
 #include "practice/server/things/Things.h"
+#include "records/PropertyRecords.h"
+#include "records/SkillRecords.h"
+#include "records/StatusRecords.h"
 
 #include <optional>
 
@@ -35,13 +38,12 @@ public:
     void StopChant();                     // of the player
     void GainExperience(uint32_t amount); // as far as he can hold it
 
-    void TellNumber(uint16_t identifier, uint32_t object, uint32_t value);
     void TellHealth(uint32_t object, const PracticeStrength& strength);
 
 private:
-    void OnRevivalWanted(const NetMessage& request);
-    void OnRiseWanted(const NetMessage& request);
-    void CancelStatus(const NetMessage& request);
+    void OnRevivalWanted(const RevivalRequest& request);
+    void OnRiseWanted(const LevelUpRequest& request);
+    void CancelStatus(const CancelStatusRequest& request);
 
     void TellSkills();
     void TellStatuses();

@@ -2,18 +2,18 @@
 
 #include "core/config/FrameInfo.h"
 #include "logic/world/object/MoveSteps.h"
-#include "practice/Villagers.h"
+#include "practice/land/Villagers.h"
+#include "practice/server/Field.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
 
 namespace
 {
-void WritePlace(ByteWriter& writer, const glm::vec2& place)
+// The game puts everybody on the ground.
+glm::vec3 OnGround(const glm::vec2& place)
 {
-    writer.Write(place.x);
-    writer.Write(0.0f); // the game puts everybody on the ground
-    writer.Write(place.y);
+    return {place.x, 0, place.y};
 }
 }
 
@@ -58,15 +58,10 @@ PracticeNPC::PracticeNPC(uint32_t type, const glm::vec2& place, const glm::vec2&
 {
 }
 
-PracticeRecord PracticeNPC::DescribeArrival(uint64_t) const
+void PracticeNPC::TellArrival(PracticeField& field) const
 {
-    PracticeRecord record(15001);
-    record.At(4).Write(Type);
-    record.At(8).Write(Id);
-    WritePlace(record.At(12), GetGoal());
-    record.At(24).Write(GetDirection());
-    record.At(30).Write(uint16_t(1)); // its level
-    return record;
+    field.Tell(
+        NPCArrival{.TypeId = Type, .Id = Id, .Place = OnGround(GetGoal()), .Direction = GetDirection(), .Level = 1});
 }
 
 PracticeMonster::PracticeMonster(uint32_t id, const Kind& kind, const glm::vec2& place)
@@ -77,18 +72,20 @@ PracticeMonster::PracticeMonster(uint32_t id, const Kind& kind, const glm::vec2&
     Rest = 3000 + id % 10 * 700;
 }
 
-PracticeRecord PracticeMonster::DescribeArrival(uint64_t time) const
+void PracticeMonster::TellArrival(PracticeField& field) const
 {
-    PracticeRecord record(15002);
-    record.At(4).Write(Like.Type);
-    record.At(8).Write(Id);
-    record.At(12).Write(Strength.HP);
-    record.At(16).Write(Strength.MaxHP);
-    WritePlace(record.At(20), GetPlace(time));
-    record.At(32).Write(GetDirection());
-    record.At(38).Write(Like.Level);
-    record.At(40).Write(uint16_t(0)); // no boss
-    return record;
+    field.Tell(DescribeArrival(field.GetServer().GetTime()));
+}
+
+MonsterArrival PracticeMonster::DescribeArrival(uint64_t time) const
+{
+    return {.TypeId = Like.Type,
+            .Id = Id,
+            .HP = Strength.HP,
+            .MaxHP = Strength.MaxHP,
+            .Place = OnGround(GetPlace(time)),
+            .Direction = GetDirection(),
+            .Level = Like.Level};
 }
 
 PracticePerson::PracticePerson(uint32_t id, RoleRecord role, const glm::vec2& place, const glm::vec2& lookedAt)
@@ -97,27 +94,27 @@ PracticePerson::PracticePerson(uint32_t id, RoleRecord role, const glm::vec2& pl
     Strength = PracticeStrength(Role.Level, 100, 100);
 }
 
-PracticeRecord PracticePerson::DescribeArrival(uint64_t time) const
+void PracticePerson::TellArrival(PracticeField& field) const
 {
-    PracticeRecord record(15000);
-    record.At(4).WriteText16(Role.Name, 32);
-    record.At(68).Write(Id);
-    record.At(72).Write(RoleId);
-    record.At(80).Write(Strength.HP);
-    record.At(84).Write(Strength.MaxHP);
-    record.At(88).Write(Strength.MP);
-    record.At(92).Write(Strength.MaxMP);
-    WritePlace(record.At(96), GetPlace(time));
-    record.At(108).Write(WalkSpeed);
-    record.At(120).Write(Role.Look.Sex);
-    record.At(121).Write(Role.Level);
-    record.At(123).Write(Role.Look.Job);
-    record.At(124).Write(Role.Look.Race);
-    record.At(125).Write(Role.Look.Face);
-    record.At(128).Write(PK.Mode);
-    record.At(130).Write(PK.Value);
-    WriteParts(record.At(132), Role.Parts);
-    return record;
+    field.Tell(DescribeArrival(field.GetServer().GetTime()));
+}
+
+PlayerArrival PracticePerson::DescribeArrival(uint64_t time) const
+{
+    return {.Name = Role.Name,
+            .Id = Id,
+            .RoleId = RoleId,
+            .HP = Strength.HP,
+            .MaxHP = Strength.MaxHP,
+            .MP = Strength.MP,
+            .MaxMP = Strength.MaxMP,
+            .Place = OnGround(GetPlace(time)),
+            .Speed = WalkSpeed,
+            .Level = Role.Level,
+            .Look = Role.Look,
+            .PKMode = uint8_t(PK.Mode),
+            .PKValue = PK.Value,
+            .Parts = Role.Parts};
 }
 
 void WriteParts(ByteWriter& writer, const AvatarParts& parts)

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "logic/fight/PKSysLogic.h"
 #include "logic/thing/AttributeBlock.h"
-#include "practice/server/Record.h"
-#include "records/RoleRecord.h"
+#include "records/ObjectRecords.h"
+#include "records/PKRecords.h"
 
 #include <glm/vec2.hpp>
 #include <map>
+
+class PracticeField;
 
 // How far everybody walks in each step of the game.
 constexpr float WalkSpeed = 0.09f;
@@ -25,7 +26,7 @@ enum Id : uint16_t
 };
 }
 
-// What somebody has for a fight. Who has no HP at all takes no part in one.
+// The strength of somebody in a fight. Without any HP, he takes no part in one.
 struct PracticeStrength
 {
     static constexpr uint32_t MaxSP = 100;
@@ -45,7 +46,7 @@ struct PracticeStrength
     AttributeBlock Gains;                  // by what he wears; the maxima have theirs
 };
 
-// Who or what stands in the world beside the player. With a way, it walks from one place to the next, and from the last
+// Somebody or something else in the world. With a way, it walks from one place to the next, and from the last
 // to the first. Times are those of the server.
 class PracticeFigure
 {
@@ -53,10 +54,10 @@ public:
     PracticeFigure(uint32_t id, const glm::vec2& place, const glm::vec2& lookedAt);
     virtual ~PracticeFigure() = default;
 
-    // The record with which it comes into view.
-    virtual PracticeRecord DescribeArrival(uint64_t time) const = 0;
+    // It comes into view.
+    virtual void TellArrival(PracticeField& field) const = 0;
 
-    // Who stands is one step before his goal, and takes it in view: so he looks where he should.
+    // A figure that stands is one step before its goal, and takes it in view: so it looks where it should.
     glm::vec2 GetPlace(uint64_t time) const;
     const glm::vec2& GetGoal() const { return Goal; }
     uint64_t GetArrivalTime() const { return End; }
@@ -82,12 +83,12 @@ private:
     size_t Next = 0; // of its way: where it goes, or stands
 };
 
-// What types are like stands in the tables of the map.
+// The looks of its type stand in the tables of the map.
 class PracticeNPC final : public PracticeFigure
 {
 public:
     PracticeNPC(uint32_t type, const glm::vec2& place, const glm::vec2& lookedAt);
-    PracticeRecord DescribeArrival(uint64_t time) const override;
+    void TellArrival(PracticeField& field) const override;
 
 private:
     uint32_t Type;
@@ -113,14 +114,15 @@ public:
         bool IsWolf() const { return Type <= Wolf; }
     };
     PracticeMonster(uint32_t id, const Kind& kind, const glm::vec2& place);
-    PracticeRecord DescribeArrival(uint64_t time) const override;
+    void TellArrival(PracticeField& field) const override;
+    MonsterArrival DescribeArrival(uint64_t time) const;
 
     const Kind Like;
     const glm::vec2 Home;
     uint64_t NextBite = 0;
 };
 
-// What others may do to a player.
+// The terms on which players fight each other.
 struct PracticePK
 {
     PKMode Mode = PKMode::Peace;
@@ -133,7 +135,8 @@ class PracticePerson final : public PracticeFigure
 {
 public:
     PracticePerson(uint32_t id, RoleRecord role, const glm::vec2& place, const glm::vec2& lookedAt);
-    PracticeRecord DescribeArrival(uint64_t time) const override;
+    void TellArrival(PracticeField& field) const override;
+    PlayerArrival DescribeArrival(uint64_t time) const;
 
     const uint32_t RoleId; // for good, while others may get the id of the object
     RoleRecord Role;

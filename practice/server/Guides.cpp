@@ -1,7 +1,7 @@
 #include "practice/server/Guides.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
 #include "practice/server/Quests.h"
 #include "practice/server/Tables.h"
@@ -29,12 +29,12 @@ enum DigResult : uint8_t
 
 PracticeGuides::PracticeGuides(PracticeField& field) : PracticeArea(field)
 {
-    On(27501, &PracticeGuides::OnStepReached);
-    On(22271, &PracticeGuides::GiveGift);
-    On(28800, &PracticeGuides::TellCounts);
-    On(22321, &PracticeGuides::OnDoublingBegun);
-    On(22322, &PracticeGuides::OnDoublingPaused);
-    On(29000, &PracticeGuides::Dig);
+    On(&PracticeGuides::OnStepReached);
+    On(&PracticeGuides::GiveGift);
+    On(&PracticeGuides::TellCounts);
+    On(&PracticeGuides::OnDoublingBegun);
+    On(&PracticeGuides::OnDoublingPaused);
+    On(&PracticeGuides::Dig);
     const XMLBase table = ReadPracticeTable("Thing/RookieGiftConfig.xml");
     for (const XMLRow& row : table.GetRows())
     {
@@ -59,26 +59,19 @@ PracticeGuides::Progress& PracticeGuides::GetProgress()
 
 void PracticeGuides::OnPlayerCame()
 {
-    PracticeRecord record(27500);
-    record.At(4).Write(uint32_t(std::size(Chains)));
-    size_t offset = 8;
+    GuideList list;
     for (const uint32_t chain : Chains)
     {
-        record.At(offset).Write(chain);
-        record.At(offset + 4).Write(GetProgress().Chains[chain]);
-        offset += 8;
+        list.Chains.push_back({chain, GetProgress().Chains[chain]});
     }
-    record.At(offset);
-    Field.Tell(std::move(record));
+    Field.Tell(std::move(list));
     TellGift();
     TellDoubled();
 }
 
-void PracticeGuides::OnStepReached(const NetMessage& request)
+void PracticeGuides::OnStepReached(const GuideStepRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    const auto chain = reader.Read<uint32_t>();
-    GetProgress().Chains[chain] = reader.Read<uint8_t>();
+    GetProgress().Chains[request.Chain] = uint8_t(request.Step);
 }
 
 void PracticeGuides::TellGift()
@@ -89,14 +82,10 @@ void PracticeGuides::TellGift()
     {
         progress.GiftTime = Field.GetServer().GetTime() + 1000 * gift->Seconds;
     }
-    PracticeRecord record(22270);
-    record.At(4).Write(uint8_t(gift != nullptr));
-    record.At(8).Write(progress.Gift);
-    record.At(12).Write(GetSecondsUntil(progress.GiftTime));
-    Field.Tell(std::move(record));
+    Field.Tell(RookieGiftState{gift != nullptr, progress.Gift, GetSecondsUntil(progress.GiftTime)});
 }
 
-void PracticeGuides::GiveGift(const NetMessage&)
+void PracticeGuides::GiveGift(const RookieGiftRequest&)
 {
     Progress& progress = GetProgress();
     const Gift* gift = FindMapValue(Gifts, progress.Gift);
@@ -109,9 +98,7 @@ void PracticeGuides::GiveGift(const NetMessage&)
         things.insert(things.end(), own.begin(), own.end());
         isGiven = Field.Get<PracticeThings>().Give(Field.Get<PracticeThings>().GetTable().MakeRewards(things));
     }
-    PracticeRecord answer(22271);
-    answer.At(4).Write(uint8_t(isGiven));
-    Field.Tell(std::move(answer));
+    Field.Tell(RookieGiftAnswer{isGiven});
     if (isGiven)
     {
         Field.Get<PracticePurse>().Earn(Currency::Money, gift->Money);
@@ -122,20 +109,14 @@ void PracticeGuides::GiveGift(const NetMessage&)
 }
 
 // How often he has taken part. Nobody holds the others here.
-void PracticeGuides::TellCounts(const NetMessage& request)
+void PracticeGuides::TellCounts(const ActivityRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    const auto count = std::min<uint32_t>(reader.Read<uint32_t>(), 250);
-    PracticeRecord record(28801);
-    record.At(4).Write(count);
-    for (uint32_t i = 0; i < count; ++i)
+    ActivityCounts counts;
+    for (const uint32_t activity : request.Activities)
     {
-        const auto activity = reader.Read<uint32_t>();
-        record.At(8 + 8 * i).Write(activity);
-        record.At(12 + 8 * i).Write(activity == CaveActivity ? GetProgress().Caves : uint16_t());
+        counts.Counts.push_back({activity, activity == CaveActivity ? GetProgress().Caves : uint16_t()});
     }
-    record.At(8 + 8 * count);
-    Field.Tell(std::move(record));
+    Field.Tell(std::move(counts));
 }
 
 uint32_t PracticeGuides::GetSecondsUntil(uint64_t time) const
@@ -166,15 +147,11 @@ void PracticeGuides::TellDoubled()
     const uint32_t left = GetDoubledLeft();
     if (progress.DoubledUntil != 0 && left == 0)
     {
-        Field.Tell(PracticeRecord(22323));
+        Field.Tell(DoubleExpUsedUp());
         return SetDoubled(false);
     }
     const bool isOn = progress.DoubledUntil != 0;
-    PracticeRecord record(22320);
-    record.At(4).Write(uint8_t(isOn));
-    record.At(8).Write(left);
-    record.At(12).Write(uint32_t());
-    Field.Tell(std::move(record));
+    Field.Tell(DoubleExpState{.IsOn = isOn, .UserSeconds = int32_t(left)});
     const uint32_t news = ++progress.DoubledNews;
     if (isOn)
     {
@@ -189,10 +166,10 @@ void PracticeGuides::TellDoubled()
     }
 }
 
-void PracticeGuides::Dig(const NetMessage& request)
+void PracticeGuides::Dig(const DigRequest& request)
 {
     constexpr float reach = 5;
-    const ThingPlace place{ContainerType::NormalBag, request.GetReader().Read<int32_t>()};
+    const ThingPlace place{ContainerType::NormalBag, int32_t(request.Slot)};
     PracticeHero& player = Field.GetPlayer();
     const ThingAttribute* map = Field.Get<PracticeThings>().GetTable().Find(player.Belongings.Find(place));
     const bool isThere = player.Map == MeadowPlaces::Map && glm::distance(player.Place, TreasurePlace) <= reach;
@@ -208,7 +185,5 @@ void PracticeGuides::Dig(const NetMessage& request)
         Field.Get<PracticeThings>().TakeOut(place, 1);
         Field.Get<PracticeQuests>().TellNote(PracticeQuests::TreasureFound);
     }
-    PracticeRecord answer(29001);
-    answer.At(4).Write(result);
-    Field.Tell(std::move(answer));
+    Field.Tell(DigAnswer{result});
 }

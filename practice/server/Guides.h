@@ -1,7 +1,9 @@
 #pragma once
 
-#include "logic/thing/ThingRecord.h"
 #include "practice/server/Area.h"
+#include "records/ThingRecord.h"
+#include "records/ActivityRecords.h"
+#include "records/GuideRecords.h"
 
 #include <map>
 
@@ -37,12 +39,12 @@ private:
     };
     Progress& GetProgress();
 
-    void OnStepReached(const NetMessage& request);
-    void GiveGift(const NetMessage& request);
-    void TellCounts(const NetMessage& request);
-    void OnDoublingBegun(const NetMessage&) { SetDoubled(true); }
-    void OnDoublingPaused(const NetMessage&) { SetDoubled(false); }
-    void Dig(const NetMessage& request);
+    void OnStepReached(const GuideStepRequest& request);
+    void GiveGift(const RookieGiftRequest&);
+    void TellCounts(const ActivityRequest& request);
+    void OnDoublingBegun(const BeginDoubleExpRequest&) { SetDoubled(true); }
+    void OnDoublingPaused(const StopDoubleExpRequest&) { SetDoubled(false); }
+    void Dig(const DigRequest& request);
 
     void TellGift();
     uint32_t GetSecondsUntil(uint64_t time) const;

@@ -1,7 +1,7 @@
 #include "practice/server/Hero.h"
 
 #include "logic/thing/ThingAttributes.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 
 // Weapons and shoulder plates are things.
 PracticeHero::PracticeHero(const RoleRecord& role)

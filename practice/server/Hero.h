@@ -5,6 +5,8 @@
 #include "practice/server/Quests.h"
 #include "practice/server/things/Belongings.h"
 
+struct ThingAttribute;
+
 // The player as one of his roles.
 struct PracticeHero
 {

@@ -5,23 +5,8 @@
 // What the login server says to the player. It hands him over to the game server on its own port.
 struct LoginAnswers
 {
-    enum class Login : uint8_t
-    {
-        WrongAccount,
-        Accepted,
-        AccountUnusable,
-        WrongVersion,
-        AddressRefused,
-        AdapterRefused = 7
-    };
-
-    enum class Handover : uint8_t
-    {
-        Accepted,
-        LineFull,
-        AccountInGame, // the player may insist
-        LoginRepeated
-    };
+    using Login = LoginAnswer::Result;
+    using Handover = GameServerAnswer::Result;
 
     Login ToLogin = Login::Accepted;
     Handover ToChoice = Handover::Accepted;
@@ -30,5 +15,5 @@ struct LoginAnswers
 void ServeLogin(PracticeServer& server, LoginAnswers answers, std::shared_ptr<uint8_t> lastGroup);
 
 // Proves to the game server that the login server has sent the player. Without it the server hangs up.
-constexpr char PracticeTicket[] = "practice ticket 00000001";
-bool CheckTicket(PracticeServer& server, const NetMessage& request);
+constexpr LoginTicket PracticeTicket = std::to_array("practice ticket 00000001");
+bool CheckTicket(PracticeServer& server, const LoginTicket& ticket);

@@ -1,14 +1,13 @@
 #include "practice/server/Neighbours.h"
 
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Feuds.h"
 #include "practice/server/Field.h"
 #include "practice/server/Prologue.h"
-#include "practice/server/RequestCheck.h"
 
 #include <algorithm>
 
-// Who walks on without a rest hears of it so many milliseconds before, or he would stop at each corner.
+// Figures that walk on without a rest are sent on so many milliseconds before, or they would stop at each corner.
 static constexpr uint32_t Foresight = 100;
 
 void PracticeNeighbours::OnPlayerCame()
@@ -51,9 +50,7 @@ void PracticeNeighbours::Hide(uint32_t figure)
     PracticeFigure& hidden = *Figures.at(figure);
     if (IsSeen(hidden))
     {
-        PracticeRecord record(15003);
-        record.At(4).Write(figure);
-        Field.Tell(std::move(record));
+        Field.Tell(ObjectLeft{figure});
     }
     hidden.IsPresent = false;
 }
@@ -111,7 +108,7 @@ void PracticeNeighbours::Arrive(PracticeFigure& figure)
     {
         return;
     }
-    Field.Tell(figure.DescribeArrival(Field.GetServer().GetTime()));
+    figure.TellArrival(Field);
     if (!figure.Strength.IsDead())
     {
         TellWalk(figure);
@@ -125,11 +122,7 @@ void PracticeNeighbours::Arrive(PracticeFigure& figure)
 
 void PracticeNeighbours::TellWalk(const PracticeFigure& figure)
 {
-    PracticeRecord record(15005);
-    record.At(4).Write(figure.Id);
-    record.At(8).Write(figure.GetGoal().x);
-    record.At(12).Write(figure.GetGoal().y);
-    Field.Tell(std::move(record));
+    Field.Tell(WalkNotice{figure.Id, figure.GetGoal()});
 }
 
 // Nobody walks for nobody: whoever comes back finds them on their way again.

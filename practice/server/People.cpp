@@ -1,8 +1,8 @@
 #include "practice/server/People.h"
 
-#include "practice/MeadowPlaces.h"
-#include "practice/ShorePlaces.h"
-#include "practice/Villagers.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/ShorePlaces.h"
+#include "practice/land/Villagers.h"
 
 #include <algorithm>
 #include <cmath>

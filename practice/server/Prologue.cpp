@@ -1,12 +1,12 @@
 #include "practice/server/Prologue.h"
 
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
 #include "practice/server/Quests.h"
 
 PracticePrologue::PracticePrologue(PracticeField& field) : PracticeArea(field)
 {
-    On(10011, &PracticePrologue::OnVictorySeen);
+    On(&PracticePrologue::OnVictorySeen);
 }
 
 void PracticePrologue::Begin(uint32_t roleId, const RoleRecord& role)
@@ -22,14 +22,12 @@ void PracticePrologue::OnKilled(const PracticeMonster&)
 {
     if (Field.GetPlayer().Map == Map && IsNew(Field.GetRole()))
     {
-        PracticeRecord record(10011);
-        record.At(4);
-        Field.Tell(std::move(record));
+        Field.Tell(PrologueEnded());
     }
 }
 
-// Whoever has fallen meanwhile gets up there.
-void PracticePrologue::OnVictorySeen(const NetMessage&)
+// A hero who has fallen meanwhile gets up there.
+void PracticePrologue::OnVictorySeen(const PrologueEnded&)
 {
     PracticeHero& player = Field.GetPlayer();
     if (player.Map == Map)

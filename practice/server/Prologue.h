@@ -2,6 +2,7 @@
 
 #include "practice/server/Area.h"
 #include "records/RoleRecord.h"
+#include "records/WorldRecords.h"
 
 #include <map>
 
@@ -25,7 +26,7 @@ public:
     void Fly();
 
 private:
-    void OnVictorySeen(const NetMessage& request);
+    void OnVictorySeen(const PrologueEnded&);
 
     std::map<uint32_t, bool> Heroes; // and whether they have yet to win
 };

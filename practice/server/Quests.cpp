@@ -2,14 +2,13 @@
 
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/thing/ThingInfo.h"
+#include "practice/land/ShorePlaces.h"
+#include "practice/land/Villagers.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
-#include "practice/server/RequestCheck.h"
 #include "practice/server/Tables.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
-#include "practice/ShorePlaces.h"
-#include "practice/Villagers.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
@@ -32,6 +31,12 @@ enum Refusal : uint8_t
     BagFull = 47
 };
 
+// The first quest stands above.
+uint32_t GetOrder(uint32_t quest)
+{
+    return UINT32_MAX - quest;
+}
+
 const char* GetMonsterName(const PracticeMonster& monster)
 {
     constexpr const char* names[] = {"", "YoungWolf", "Wolf", "Boar", "OldBoar"}; // by type
@@ -53,20 +58,6 @@ std::map<uint32_t, uint32_t> ReadThingColumn(const XMLBase& table)
     return things;
 }
 
-void WriteQuest(ByteWriter& writer, uint32_t id, const PracticeQuest& quest,
-                const std::vector<const QuestTargetRecord*>& targets)
-{
-    writer.Write(id);
-    writer.Write(quest.State);
-    writer.Write(UINT32_MAX - id); // the first one stands above
-    for (size_t i = 0; i < MostQuestTargets; ++i)
-    {
-        const QuestTargetRecord* target = i < targets.size() ? targets[i] : nullptr;
-        writer.Write(target ? target->ID : 0u);
-        writer.Write(bool(target && quest.Counts[i] >= target->TargetCount));
-        writer.Write(quest.Counts[i]);
-    }
-}
 }
 
 PracticeQuests::PracticeQuests(PracticeField& field)
@@ -76,12 +67,12 @@ PracticeQuests::PracticeQuests(PracticeField& field)
       OfferingThings(ReadThingColumn(ReadPracticeTable("Quest/Quest.xml"))),
       SoughtThings(ReadThingColumn(ReadPracticeTable("Quest/QuestTarget.xml")))
 {
-    On(23903, &PracticeQuests::OnOfferWanted);
-    On(23904, &PracticeQuests::Accept);
-    On(23905, &PracticeQuests::Submit);
-    On(23908, &PracticeQuests::GiveUp);
-    On(23909, &PracticeQuests::TellAcceptable);
-    On(23912, &PracticeQuests::OnAnswerWanted);
+    On(&PracticeQuests::OnOfferWanted);
+    On(&PracticeQuests::Accept);
+    On(&PracticeQuests::Submit);
+    On(&PracticeQuests::GiveUp);
+    On(&PracticeQuests::TellAcceptable);
+    On(&PracticeQuests::OnAnswerWanted);
 }
 
 const std::map<uint32_t, PracticeQuest>& PracticeQuests::GetAll() const
@@ -143,11 +134,11 @@ void PracticeQuests::OnPlayerCame()
     {
         quests.try_emplace(Quests.begin()->first);
     }
-    TellList(23900, [](const PracticeQuest& quest) { return quest.State != QuestState::Submitted; });
+    Field.Tell(QuestList{Describe([](const PracticeQuest& quest) { return quest.State != QuestState::Submitted; })});
     for (const Villager& villager : GetVillagers())
     {
-        TellNPC(GivenQuests::Identifier, villager.Npc, &QuestRecord::Giver);
-        TellNPC(TakenQuests::Identifier, villager.Npc, &QuestRecord::Responder);
+        TellNPC<GivenQuests>(villager.Npc, &QuestRecord::Giver);
+        TellNPC<TakenQuests>(villager.Npc, &QuestRecord::Responder);
     }
     const bool isNear = Field.GetPlayer().Map != ShorePlaces::Map; // the smith
     if (isNear && quests.size() == 1 && quests.begin()->second.State == QuestState::Acceptable)
@@ -157,46 +148,38 @@ void PracticeQuests::OnPlayerCame()
 }
 
 template <typename Filter>
-void PracticeQuests::TellList(uint16_t identifier, Filter isMeant)
+std::vector<QuestDescription> PracticeQuests::Describe(Filter isMeant)
 {
-    const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
-    PracticeRecord record(identifier);
-    ByteWriter& rows = record.At(4);
-    rows.Write(uint8_t(std::ranges::count_if(quests, [&](const auto& each) { return isMeant(each.second); })));
-    if (identifier == QuestListUpdate::Identifier)
+    std::vector<QuestDescription> described;
+    for (const auto& [id, quest] : Field.GetPlayer().Quests)
     {
-        rows.Write(true); // in place of those before
-    }
-    for (const auto& [id, quest] : quests)
-    {
-        if (isMeant(quest))
+        if (!isMeant(quest))
         {
-            WriteQuest(rows, id, quest, GetTargets(id));
+            continue;
+        }
+        QuestDescription& last =
+            described.emplace_back(QuestDescription{.Quest = id, .State = quest.State, .OrderValue = GetOrder(id)});
+        const std::vector<const QuestTargetRecord*> targets = GetTargets(id);
+        for (size_t i = 0; i < targets.size(); ++i)
+        {
+            last.Targets[i] = {uint32_t(targets[i]->ID), quest.Counts[i] >= targets[i]->TargetCount, quest.Counts[i]};
         }
     }
-    Field.Tell(std::move(record));
+    return described;
 }
 
-// What he gives, or takes back.
-void PracticeQuests::TellNPC(uint16_t identifier, uint32_t npc, QuestPlace QuestRecord::*role)
+template <typename List>
+void PracticeQuests::TellNPC(uint32_t npc, QuestPlace QuestRecord::*role)
 {
-    const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
-    const auto isHis = [&](const auto& each)
-    { return each.second.State != QuestState::Submitted && FindVillager((Quests.at(each.first).*role).Name) == npc; };
-    PracticeRecord record(identifier);
-    record.At(4).Write(npc);
-    ByteWriter& rows = record.At(8);
-    rows.Write(uint8_t(std::ranges::count_if(quests, isHis)));
-    for (const auto& each : quests)
+    List list{.Npc = npc, .Quests = {}};
+    for (const auto& [id, quest] : Field.GetPlayer().Quests)
     {
-        if (isHis(each))
+        if (quest.State != QuestState::Submitted && FindVillager((Quests.at(id).*role).Name) == npc)
         {
-            rows.Write(each.first);
-            rows.Write(each.second.State);
-            rows.WriteZeros(4);
+            list.Quests.push_back({id, quest.State});
         }
     }
-    Field.Tell(std::move(record));
+    Field.Tell(std::move(list));
 }
 
 // Null for one that there is no more.
@@ -206,43 +189,34 @@ PracticeQuest* PracticeQuests::FindOpen(uint32_t quest)
     return found && found->State != QuestState::Submitted ? found : nullptr;
 }
 
-void PracticeQuests::TellAcceptable(const NetMessage&)
+void PracticeQuests::TellAcceptable(const QuestListRequest&)
 {
-    TellList(23909, [](const PracticeQuest& quest) { return quest.State == QuestState::Acceptable; });
+    Field.Tell(QuestListUpdate{
+        .ReplacesAcceptable = true,
+        .Quests = Describe([](const PracticeQuest& quest) { return quest.State == QuestState::Acceptable; })});
 }
 
-void PracticeQuests::OnOfferWanted(const NetMessage& request)
+void PracticeQuests::OnOfferWanted(const QuestOfferRequest& request)
 {
-    const auto npc = request.GetReader(4).Read<uint32_t>(), quest = request.GetReader(8).Read<uint32_t>();
-    if (FindOpen(quest))
+    if (FindOpen(request.Quest))
     {
-        Offer(npc, quest);
+        Offer(request.Npc, request.Quest);
     }
 }
 
-void PracticeQuests::OnAnswerWanted(const NetMessage& request)
+void PracticeQuests::OnAnswerWanted(const QuestTalk& request)
 {
-    const auto npc = request.GetReader(4).Read<uint32_t>(), quest = request.GetReader(8).Read<uint32_t>();
-    if (FindOpen(quest))
+    if (FindOpen(request.Quest))
     {
-        Answer(npc, quest);
+        Answer(request.Npc, request.Quest);
     }
 }
 
 void PracticeQuests::Offer(uint32_t npc, uint32_t quest, const ThingPlace& thing)
 {
-    PracticeRecord record(23903);
-    record.At(4).Write(npc);
-    record.At(8).Write(quest);
-    ByteWriter& targets = record.At(12);
-    for (const QuestTargetRecord* target : GetTargets(quest))
-    {
-        targets.Write(target->ID);
-    }
-    record.At(28).Write(thing.Container);
-    record.At(29).Write(uint8_t(thing.Slot));
-    record.At(32);
-    Field.Tell(std::move(record));
+    QuestOffer offer{.Npc = npc, .Quest = quest, .Thing = thing};
+    std::ranges::transform(GetTargets(quest), offer.Targets.begin(), &QuestTargetRecord::ID);
+    Field.Tell(offer);
 }
 
 uint32_t PracticeQuests::FindQuestOf(uint32_t thing) const
@@ -257,9 +231,9 @@ void PracticeQuests::OfferByThing(uint32_t quest, const ThingPlace& thing)
     state == QuestState::Acceptable ? Offer(0, quest, thing) : Refuse(quest, AlreadyAccepted);
 }
 
-void PracticeQuests::Accept(const NetMessage& request)
+void PracticeQuests::Accept(const AcceptQuestRequest& request)
 {
-    const auto id = request.GetReader(12).Read<uint32_t>();
+    const uint32_t id = request.Quest;
     PracticeQuest* quest = FindOpen(id);
     if (!quest)
     {
@@ -270,12 +244,7 @@ void PracticeQuests::Accept(const NetMessage& request)
         return Refuse(id, AlreadyAccepted);
     }
     quest->State = QuestState::InProgress;
-    PracticeRecord record(23904);
-    record.At(8).Write(FindVillager(Quests.at(id).Responder.Name));
-    record.At(12).Write(id);
-    record.At(16).Write(UINT32_MAX - id);
-    record.At(24);
-    Field.Tell(std::move(record));
+    Field.Tell(QuestAccepted{FindVillager(Quests.at(id).Responder.Name), id, GetOrder(id)});
     OnThingsChanged(); // he may have found some before
     Judge(id);
 }
@@ -319,10 +288,7 @@ void PracticeQuests::Answer(uint32_t npc, uint32_t id)
                   {
                       if (quest == id && FindVillager(config.Place.Name) == npc)
                       {
-                          PracticeRecord record(23912);
-                          record.At(4).Write(npc);
-                          record.At(8).Write(id);
-                          Field.Tell(std::move(record));
+                          Field.Tell(QuestTalk{npc, id});
                           SetCount(id, target, 1);
                       }
                   });
@@ -353,12 +319,7 @@ void PracticeQuests::SetCount(uint32_t id, size_t target, uint32_t count)
     {
         return;
     }
-    PracticeRecord record(23906);
-    record.At(4).Write(id);
-    record.At(8).Write(uint8_t(target));
-    record.At(13).Write(now == needed);
-    record.At(14).Write(now);
-    Field.Tell(std::move(record));
+    Field.Tell(QuestProgress{id, uint8_t(target), now == needed, now});
     Judge(id);
 }
 
@@ -379,9 +340,9 @@ void PracticeQuests::Judge(uint32_t id)
     }
 }
 
-void PracticeQuests::Submit(const NetMessage& request)
+void PracticeQuests::Submit(const SubmitQuestRequest& request)
 {
-    const auto id = request.GetReader(8).Read<uint32_t>(), choice = request.GetReader(12).Read<uint32_t>();
+    const uint32_t id = request.Quest, choice = request.Choice;
     PracticeQuest* quest = FindOpen(id);
     if (!quest)
     {
@@ -405,10 +366,7 @@ void PracticeQuests::Submit(const NetMessage& request)
     {
         Field.Get<PracticeThings>().Take(*thing);
     }
-    PracticeRecord record(23905);
-    record.At(8).Write(id);
-    record.At(12).Write(choice);
-    Field.Tell(std::move(record));
+    Field.Tell(QuestSubmitted{id, choice});
     BeginNext(id);
 }
 
@@ -444,9 +402,9 @@ void PracticeQuests::TakeSoughtThings(uint32_t quest)
     }
 }
 
-void PracticeQuests::GiveUp(const NetMessage& request)
+void PracticeQuests::GiveUp(const GiveUpQuestRequest& request)
 {
-    const auto id = request.GetReader(8).Read<uint32_t>();
+    const uint32_t id = request.Quest;
     PracticeQuest* quest = FindOpen(id);
     if (!quest)
     {
@@ -458,39 +416,26 @@ void PracticeQuests::GiveUp(const NetMessage& request)
     }
     *quest = {};
     TakeSoughtThings(id);
-    PracticeRecord record(23908);
-    record.At(4).Write(FindVillager(Quests.at(id).Giver.Name));
-    record.At(8).Write(id);
-    Field.Tell(std::move(record));
+    Field.Tell(QuestGivenUp{FindVillager(Quests.at(id).Giver.Name), id});
     TellState(id);
 }
 
 void PracticeQuests::TellState(uint32_t id)
 {
     const QuestRecord& config = Quests.at(id);
-    PracticeRecord record(23907);
-    record.At(4).Write(FindVillager(config.Giver.Name));
-    record.At(8).Write(FindVillager(config.Responder.Name));
-    record.At(12).Write(id);
-    record.At(16).Write(Find(id)->State);
-    record.At(17).Write(UINT32_MAX - id);
-    Field.Tell(std::move(record));
+    Field.Tell(QuestStateNotice{.Giver = FindVillager(config.Giver.Name),
+                                .Responder = FindVillager(config.Responder.Name),
+                                .Quest = id,
+                                .State = Find(id)->State,
+                                .OrderValue = GetOrder(id)});
 }
 
 void PracticeQuests::TellNote(Note note, const std::u16string& news)
 {
-    PracticeRecord record(10300);
-    record.At(4).Write(note);
-    record.At(12).WriteText16(Field.GetName(), 32);
-    record.At(76).WriteText16(news, news.size() + 1);
-    Field.Tell(std::move(record));
+    Field.Tell(ScriptNote{.First = note, .Title = Field.GetName(), .Text = news});
 }
 
 void PracticeQuests::Refuse(uint32_t id, uint8_t reason)
 {
-    PracticeRecord record(23910);
-    record.At(4).Write(id);
-    record.At(8).Write(reason);
-    record.At(12);
-    Field.Tell(std::move(record));
+    Field.Tell(QuestRefusal{id, reason});
 }

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "logic/quest/CQuestConifg.h"
-#include "logic/quest/QuestRecords.h"
 #include "practice/server/Area.h"
+#include "records/QuestRecords.h"
+#include "records/ThingPlace.h"
 
 class PracticeMonster;
 
@@ -30,13 +31,13 @@ public:
     bool IsKnown(const RequestId& id) override;
     void OnThingsChanged(); // in his bags
 
-    // What he looks for at such a monster.
+    // Things for his quests that such a monster has.
     std::vector<uint32_t> GetSoughtThings(const PracticeMonster& prey);
     // 0 when the thing offers none.
     uint32_t FindQuestOf(uint32_t thing) const;
     void OfferByThing(uint32_t quest, const ThingPlace& thing);
 
-    // Whoever waits for him here may know it, and needs no words.
+    // A villager near the player who waits for that thing gives his answer without a talk.
     void ShowThing(uint32_t thing);
 
     // A line over the world. Notes.lua has the words.
@@ -51,12 +52,12 @@ public:
     void TellNote(Note note, const std::u16string& news = {});
 
 private:
-    void OnOfferWanted(const NetMessage& request);
-    void Accept(const NetMessage& request);
-    void Submit(const NetMessage& request);
-    void GiveUp(const NetMessage& request);
-    void TellAcceptable(const NetMessage& request);
-    void OnAnswerWanted(const NetMessage& request);
+    void OnOfferWanted(const QuestOfferRequest& request);
+    void Accept(const AcceptQuestRequest& request);
+    void Submit(const SubmitQuestRequest& request);
+    void GiveUp(const GiveUpQuestRequest& request);
+    void TellAcceptable(const QuestListRequest&);
+    void OnAnswerWanted(const QuestTalk& request);
 
     enum class Target : int32_t; // its type
 
@@ -78,8 +79,10 @@ private:
 
     void TellState(uint32_t quest);
     template <typename Filter>
-    void TellList(uint16_t identifier, Filter isMeant);
-    void TellNPC(uint16_t identifier, uint32_t npc, QuestPlace QuestRecord::*role);
+    std::vector<QuestDescription> Describe(Filter isMeant);
+    // What he gives, or takes back.
+    template <typename List>
+    void TellNPC(uint32_t npc, QuestPlace QuestRecord::*role);
     void Refuse(uint32_t quest, uint8_t reason);
 
     std::map<uint32_t, QuestRecord> Quests;

@@ -2,7 +2,14 @@
 
 #include "core/message/NetMessage.h"
 
+#include <concepts>
 #include <functional>
+
+struct ChatContent;
+namespace As
+{
+struct Lines;
+}
 
 // An id in a request.
 struct RequestId
@@ -43,7 +50,7 @@ private:
         {
             field.Pass(*this);
         }
-        else if constexpr (std::ranges::range<Field> && !IsString<Field>)
+        else if constexpr (std::ranges::range<Field>)
         {
             std::ranges::for_each(field, [this](auto& each) { Check(each); });
         }
@@ -59,13 +66,13 @@ private:
     }
     void Check(Unused unused);
 
-    template <typename Field>
-    static constexpr bool IsString = std::is_same_v<Field, std::string> || std::is_same_v<Field, std::u16string>;
-
     void Examine(const auto&, Raw) {}
     void Examine(bool, Raw bytes);
-    void Examine(const As::TextField<char>&, Raw bytes);
-    void Examine(const As::TextField<char16_t>&, Raw bytes);
+    void Examine(const std::derived_from<As::TextField<char>> auto&, Raw bytes) { ExpectText8(bytes); }
+    void Examine(const std::derived_from<As::Rest<char>> auto&, Raw bytes) { ExpectText8(bytes); }
+    void Examine(const std::derived_from<As::TextField<char16_t>> auto&, Raw bytes) { ExpectText16(bytes); }
+    void Examine(const As::Lines&, Raw bytes);
+    void Examine(const ChatContent&, Raw bytes);
     template <typename Number>
     void Examine(const As::RuledField<Number>& field, Raw)
     {
@@ -78,6 +85,8 @@ private:
         }
     }
 
+    void ExpectText8(Raw bytes);
+    void ExpectText16(Raw bytes);
     void CheckId(const RequestId& id);
     void Refuse(uint64_t value);
     void Expect(bool holds, const char* fault);

@@ -2,10 +2,6 @@
 
 #include "practice/server/RequestInspection.h"
 
-#include <map>
-
-// Finds what is wrong with a request of one kind.
-using RequestCheck = std::vector<std::string> (*)(const NetMessage& request, const KnownIds& isKnown);
-
-// All records that games send, by identifier. The practice server refuses every other.
-extern const std::map<uint16_t, RequestCheck> RequestChecks;
+// Everything in a request that no game may send, in words. Ids are taken as they are while nobody can tell which ones
+// the game has heard of.
+std::vector<std::string> FindFaults(const NetMessage& request, const KnownIds& isKnown);

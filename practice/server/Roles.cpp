@@ -8,8 +8,6 @@
 
 namespace
 {
-constexpr size_t LongestName = 32;
-
 struct Role : RoleRecord
 {
     uint32_t Id; // for good, and no other role ever has it
@@ -22,41 +20,7 @@ const RoleRecord FirstRoles[] = {
     MakeRole(u"Yun 云", 60, {2, 4, 4, 3}),
 };
 
-enum class Result : uint32_t
-{
-    Created = 1,
-    HasRole = 4, // a new one needs an empty account
-    NameTaken = 5,
-    NoSuchRole = 7,
-    Deleted = 8
-};
-
-void SendRoleList(PracticeServer& server, const Roles& roles)
-{
-    PracticeRecord record(10002);
-    record.At(4).Write(uint8_t(roles.size()));
-    size_t start = 6;
-    for (const Role& role : roles)
-    {
-        record.At(start).WriteText16(role.Name, LongestName);
-        record.At(start + 64).Write(role.Level);
-        record.At(start + 65).Write(role.Look.Sex);
-        record.At(start + 66).Write(role.Look.Race);
-        record.At(start + 67).Write(role.Look.Job);
-        WriteParts(record.At(start + 68), role.Parts);
-        record.At(start + 112).Write(role.Look.Face);
-        start += 114;
-    }
-    server.Send(record.Finish(462));
-}
-
-void SendResult(PracticeServer& server, const NetMessage& request, Result result)
-{
-    PracticeRecord record(10106);
-    record.At(4).Write(request.GetIdentifier());
-    record.At(8).Write(result);
-    server.Send(record.Finish());
-}
+using Result = RoleAnswer::Result;
 
 // All accounts that have come, and the one that plays.
 class Accounts
@@ -88,51 +52,36 @@ private:
     uint32_t LastRole = 500'000;
 };
 
-Result Create(Accounts& accounts, const NetMessage& request)
+Result Create(Accounts& accounts, const CreateRoleRequest& request)
 {
     if (!accounts.GetRoles().empty())
     {
-        return Result::HasRole;
+        return Result::HasRole; // a new one needs an empty account
     }
-    std::u16string name = request.GetReader(4).ReadText16(LongestName);
-    if (accounts.HasName(name))
+    if (accounts.HasName(request.Name))
     {
         return Result::NameTaken;
     }
-    RoleLook look;
-    look.Sex = request.GetReader(68).Read<uint8_t>();
-    look.Race = request.GetReader(69).Read<uint8_t>();
-    look.Job = request.GetReader(70).Read<uint8_t>();
-    look.Face = request.GetReader(80).Read<uint8_t>();
-    RoleRecord role = MakeRole(std::move(name), 1, look);
-    role.Parts[AvatarPart::Head].Id = uint16_t(request.GetReader(72).Read<uint32_t>());
-    role.Parts[AvatarPart::Top].Id = uint16_t(request.GetReader(76).Read<uint32_t>());
+    RoleRecord role = MakeRole(request.Name, 1, request.Look);
+    role.Parts[AvatarPart::Head].Id = uint16_t(request.Head);
+    role.Parts[AvatarPart::Top].Id = uint16_t(request.Top);
     accounts.AddRole(role);
     return Result::Created;
 }
 
-Result Delete(Roles& roles, const NetMessage& request)
+Result Delete(Roles& roles, const std::u16string& name)
 {
-    std::u16string name = request.GetReader(132).ReadText16(LongestName);
-    bool found = std::erase_if(roles, [&](const Role& role) { return role.Name == name; }) != 0;
-    return found ? Result::Deleted : Result::NoSuchRole;
+    return std::erase_if(roles, [&](const Role& role) { return role.Name == name; }) != 0 ? Result::Deleted
+                                                                                          : Result::NotDeleted;
 }
 
-void SendTime(PracticeServer& server)
+void Enter(PracticeServer& server, PracticeField& field, Accounts& accounts, const std::u16string& name)
 {
-    PracticeRecord record(10102);
-    record.At(8).Write(uint32_t(server.GetCalendarTime()));
-    server.Send(record.Finish());
-}
-
-void Enter(PracticeServer& server, PracticeField& field, Accounts& accounts, const NetMessage& request)
-{
-    std::u16string name = request.GetReader(4).ReadText16(LongestName);
     const Roles& roles = accounts.GetRoles();
     auto role = std::ranges::find(roles, name, &Role::Name);
     if (role == roles.end())
     {
-        SendResult(server, request, Result::NoSuchRole);
+        server.Send(RoleAnswer{EnterWorldRequest::Identifier, Result::NotDeleted});
         return;
     }
     if (accounts.IsInPrologue())
@@ -140,29 +89,42 @@ void Enter(PracticeServer& server, PracticeField& field, Accounts& accounts, con
         field.Get<PracticePrologue>().Begin(role->Id, *role);
     }
     field.Enter(role->Id, *role);
-    SendTime(server);
+    server.Send(TimeAnnouncement{uint32_t(server.GetCalendarTime())});
 }
 }
 
 void ServeRoles(PracticeServer& server, std::shared_ptr<PracticeField> field)
 {
     auto accounts = std::make_shared<Accounts>();
-    server.On(10000,
-              [=, &server](const NetMessage& request)
-              {
-                  if (CheckTicket(server, request))
-                  {
-                      accounts->Enter(request.GetReader().ReadText16(64));
-                      for (Role& role : accounts->GetRoles())
-                      {
-                          field->Update(role.Id, role);
-                      }
-                      SendRoleList(server, accounts->GetRoles());
-                  }
-              });
-    server.On(10003,
-              [=, &server](const NetMessage& request) { SendResult(server, request, Create(*accounts, request)); });
-    server.On(10004, [=, &server](const NetMessage& request)
-              { SendResult(server, request, Delete(accounts->GetRoles(), request)); });
-    server.On(10005, [=, &server](const NetMessage& request) { Enter(server, *field, *accounts, request); });
+    server.On<GameServerLogin>(
+        [=, &server](const GameServerLogin& login)
+        {
+            if (CheckTicket(server, login.Ticket))
+            {
+                accounts->Enter(login.Account);
+                RoleList list;
+                for (Role& role : accounts->GetRoles())
+                {
+                    field->Update(role.Id, role);
+                    list.Roles.push_back(role);
+                }
+                server.Send(std::move(list));
+            }
+        });
+    server.On<CreateRoleRequest>(
+        [=, &server](const CreateRoleRequest& request) {
+            server.Send(RoleAnswer{request.Identifier, Create(*accounts, request)});
+        });
+    server.On<DeleteRoleRequest>(
+        [=, &server](const DeleteRoleRequest& request) {
+            server.Send(RoleAnswer{request.Identifier, Delete(accounts->GetRoles(), request.Name)});
+        });
+    server.On<EnterWorldRequest>(
+        [=, &server](const EnterWorldRequest& request)
+        {
+            if (CheckTicket(server, request.Ticket))
+            {
+                Enter(server, *field, *accounts, request.Name);
+            }
+        });
 }

@@ -1,6 +1,6 @@
 #include "practice/server/Server.h"
 
-#include "practice/server/RequestCheck.h"
+#include "practice/server/RequestKinds.h"
 
 #include <arpa/inet.h>
 #include <cerrno>
@@ -23,9 +23,7 @@ constexpr int PollMilliseconds = 5;
 // A game of hours sends more than anybody looks at.
 constexpr size_t MostRecords = 10'000;
 
-// Ends a frame of a game that repeats, when this is in it.
-constexpr uint16_t KeepAlive = 10201;
-constexpr uint32_t FrameEnd = 1, FrameMilliseconds = 20;
+constexpr uint32_t FrameMilliseconds = 20;
 constexpr int64_t FirstDay = 946'684'800; // 2000-01-01
 }
 
@@ -42,7 +40,7 @@ PracticeServer::PracticeServer() : Listener(socket(AF_INET, SOCK_STREAM | SOCK_N
         throw std::system_error(errno, std::generic_category(), "The practice server cannot listen");
     }
     Port = ntohs(address.sin_port);
-    On(KeepAlive, [this](const NetMessage& request) { Echo(request); });
+    On<KeepAlive>([this](const KeepAlive& request) { Echo(request); });
     Thread = std::thread(&PracticeServer::Serve, this);
 }
 
@@ -229,15 +227,15 @@ bool PracticeServer::Accepts(const NetMessage& record)
     return faults.empty();
 }
 
-void PracticeServer::Echo(const NetMessage& record)
+void PracticeServer::Echo(const KeepAlive& record)
 {
-    if (record.GetReader().Read<uint32_t>() == FrameEnd)
+    if (record.EndsFrame == 1)
     {
         FrameTime = GetTime() + FrameMilliseconds;
         ++Frames;
         RunWhatIsDue();
     }
-    Send(record.GetData());
+    Send(record);
 }
 
 // Somebody has to be there: while an action waited for him, this thread could not let him in.

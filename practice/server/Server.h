@@ -3,6 +3,7 @@
 #include "core/message/RecordFramer.h"
 #include "platform/net/TcpSocket.h"
 #include "practice/server/RequestInspection.h"
+#include "records/SessionRecords.h"
 
 #include <condition_variable>
 #include <deque>
@@ -28,8 +29,20 @@ public:
     uint16_t GetPort() const { return Port; }
 
     // Runs on the server's thread for each record with that identifier, in place of an earlier answer. A record without
-    // an answer is only kept; the keep-alive record 10201 goes back to the client, who may wait for it.
+    // an answer is only kept; KeepAlive goes back to the client, who may wait for it.
     void On(uint16_t identifier, Answer answer);
+    template <typename Kind>
+    void On(std::function<void(const Kind&)> answer)
+    {
+        On(Kind::Identifier,
+           [answer = std::move(answer)](const NetMessage& request)
+           {
+               if (const Kind* record = request.As<Kind>())
+               {
+                   answer(*record);
+               }
+           });
+    }
 
     // Whether its client can have heard of an id. Until it knows that, it takes every one.
     void SetKnownIds(KnownIds isKnown);
@@ -78,7 +91,7 @@ private:
     void ReadRecords();
     void Handle(const NetMessage& record);
     bool Accepts(const NetMessage& record);
-    void Echo(const NetMessage& record);
+    void Echo(const KeepAlive& record);
     void RunWhatIsDue();
 
     std::recursive_mutex Lock; // answers send

@@ -1,7 +1,6 @@
 #include "practice/server/Services.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "logic/thing/ContainerRecords.h"
 #include "practice/server/Field.h"
 #include "practice/server/Tables.h"
 #include "practice/server/things/Purse.h"
@@ -35,45 +34,61 @@ uint32_t GetPrice(const std::map<uint32_t, uint32_t>& prices, uint32_t level)
     return price ? *price : 0;
 }
 
-// So many slots, all in the container.
-std::vector<ThingPlace> ReadStacks(ByteReader& request, ContainerType container, uint8_t count)
+// The answers to requests.
+template <typename Request>
+auto MakeAnswer(const Request&, bool isDone)
 {
-    std::vector<ThingPlace> stacks;
-    for (uint8_t i = 0; i < count; ++i)
-    {
-        stacks.push_back({container, request.Read<uint8_t>()});
-    }
-    return stacks;
+    return WorkAnswer<Request::Identifier>{isDone};
 }
-
-// What work on gems takes.
-std::vector<ThingPlace> ReadMaterials(ByteReader& request)
+template <uint16_t Number>
+auto MakeAnswer(const ThingWorkRequest<Number>& request, bool isDone)
 {
-    const ContainerType bag = ReadContainer(request);
-    const auto stacks = request.Read<uint8_t>();
-    request.Skip(4); // who works
-    return ReadStacks(request, bag, stacks);
+    return ThingWorkAnswer<Number>{isDone, request.Thing};
+}
+DrillAnswer MakeAnswer(const DrillRequest& request, bool isDone)
+{
+    return {isDone ? DrillAnswer::Result::Done : DrillAnswer::Result::Failed, request.Piece};
+}
+AppraisalAnswer MakeAnswer(const AppraiseRequest& request, bool isDone)
+{
+    return {isDone, request.Pieces};
+}
+ReelAnswer MakeAnswer(const ReelRequest& request, bool isDone)
+{
+    return {isDone, request.Reel, request.Piece};
+}
+MendAnswer MakeAnswer(const MendRequest& request, bool isDone)
+{
+    return {isDone, request.Piece};
+}
+EnlargeAnswer MakeAnswer(const EnlargeRequest& request, bool isDone)
+{
+    return {isDone, request.Container, request.Slots};
+}
+BoxAnswer MakeAnswer(const OpenBoxRequest& request, bool isDone)
+{
+    return {!isDone, request.Box};
 }
 }
 
 PracticeServices::PracticeServices(PracticeField& field) : PracticeArea(field)
 {
-    Serve(22000, &PracticeServices::Strengthen);
-    Serve(22001, &PracticeServices::RaiseLimit);
-    Serve(22002, &PracticeServices::ImportEnergy);
-    Serve(22003, &PracticeServices::ExportEnergy);
-    Serve(22100, &PracticeServices::SetGem);
-    Serve(22101, &PracticeServices::RemoveGem);
-    Serve(22102, &PracticeServices::Drill);
-    Serve(22105, &PracticeServices::Blend);
-    Serve(22200, &PracticeServices::AppraiseByNpc);
-    Serve(22201, &PracticeServices::AppraiseByReel);
-    Serve(22220, &PracticeServices::MendOne);
-    Serve(22221, &PracticeServices::MendAll);
-    Serve(22250, &PracticeServices::ReadMap);
-    Serve(22301, &PracticeServices::Enlarge);
-    Serve(22302, &PracticeServices::EnlargeByItem);
-    Serve(22341, &PracticeServices::OpenBox);
+    Serve(&PracticeServices::Strengthen);
+    Serve(&PracticeServices::RaiseLimit);
+    Serve(&PracticeServices::ImportEnergy);
+    Serve(&PracticeServices::ExportEnergy);
+    Serve(&PracticeServices::SetGem);
+    Serve(&PracticeServices::RemoveGem);
+    Serve(&PracticeServices::Drill);
+    Serve(&PracticeServices::Blend);
+    Serve(&PracticeServices::AppraiseByNpc);
+    Serve(&PracticeServices::AppraiseByReel);
+    Serve(&PracticeServices::MendOne);
+    Serve(&PracticeServices::MendAll);
+    Serve(&PracticeServices::ReadMap);
+    Serve(&PracticeServices::Enlarge);
+    Serve(&PracticeServices::EnlargeByItem);
+    Serve(&PracticeServices::OpenBox);
     Strengths.Read(ReadPracticeTable("Thing/BaseConsolidateInfo.xml"));
     Gems.Read(ReadPracticeTable("Thing/BijouBesetInfo.xml"));
     const XMLBase appraisal = ReadPracticeTable("Thing/EquipmentAppraisal.xml");
@@ -93,10 +108,7 @@ void PracticeServices::OnPlayerCame()
 {
     for (const auto& [container, count] : Field.GetPlayer().Belongings.Enlarged)
     {
-        PracticeRecord record(22300);
-        record.At(4).Write(container);
-        record.At(5).Write(count);
-        Field.Tell(std::move(record));
+        Field.Tell(EnlargeCount{container, count});
     }
 }
 
@@ -118,32 +130,32 @@ void PracticeServices::OnKilled(const PracticeMonster& prey)
 
 void PracticeServices::TellEnergy(uint32_t prey)
 {
-    PracticeRecord record(22004);
-    record.At(8).Write(prey);
-    record.At(12).Write(Field.GetPlayer().Strength.Energy);
-    record.At(16).Write(prey ? Field.GetPlayerId() : 0);
-    Field.Tell(std::move(record));
+    Field.Tell(
+        EnergyGain{.Foe = prey, .Energy = Field.GetPlayer().Strength.Energy, .Winner = prey ? Field.GetPlayerId() : 0});
 }
 
-// What happens to things and money comes first: the game looks at the new thing when it hears the answer.
-void PracticeServices::Serve(uint16_t identifier, bool (PracticeServices::*work)(ByteReader&))
+// The work itself comes first, with its records of things and money: the game looks at the new thing when it hears the
+// answer.
+template <typename Request>
+void PracticeServices::Serve(bool (PracticeServices::*work)(const Request&))
 {
-    On(identifier,
-       [this, work](const NetMessage& request)
-       {
-           ByteReader reader = request.GetReader(5);
-           Answer(request, (this->*work)(reader));
-       });
+    Works[Request::Identifier] = [this, work](const NetMessage& message, bool isWilling)
+    {
+        if (const Request* request = message.As<Request>())
+        {
+            const bool isDone = isWilling && (this->*work)(*request);
+            Field.Tell(MakeAnswer(*request, isDone));
+        }
+    };
+    Field.On(Request::Identifier, [this](const NetMessage& message) { Answer(message); });
 }
 
-void PracticeServices::Answer(const NetMessage& request, bool isDone)
+void PracticeServices::Answer(const NetMessage& request, bool isWilling)
 {
-    constexpr uint16_t holes = 22102, box = 22341;
-    const uint16_t identifier = request.GetIdentifier();
-    PracticeRecord answer(identifier);
-    answer.At(4).Write(uint8_t(identifier == holes ? 2 - isDone : identifier == box ? !isDone : isDone));
-    answer.At(5).WriteBytes(request.GetData().subspan(5));
-    Field.Tell(std::move(answer));
+    if (const auto* work = FindMapValue(Works, request.GetIdentifier()))
+    {
+        (*work)(request, isWilling);
+    }
 }
 
 EquipmentRecord* PracticeServices::FindPiece(const ThingPlace& place)
@@ -193,10 +205,9 @@ bool PracticeServices::TakeFrom(std::span<const ThingPlace> stacks, uint32_t thi
     return true;
 }
 
-bool PracticeServices::Strengthen(ByteReader& request)
+bool PracticeServices::Strengthen(const StrengthenRequest& request)
 {
-    const ThingPlace place = ReadThingPlace(request);
-    const EquipmentRecord* piece = FindPiece(place);
+    const EquipmentRecord* piece = FindPiece(request.Piece);
     if (!piece || piece->Conso >= piece->MaxConso || piece->AppraisalScores != 0)
     {
         return false;
@@ -215,33 +226,30 @@ bool PracticeServices::Strengthen(ByteReader& request)
     const bool isDone = Succeeds(level->Probability);
     if (isDone)
     {
-        Field.Get<PracticeThings>().Change(place, stronger);
+        Field.Get<PracticeThings>().Change(request.Piece, stronger);
     }
     return isDone;
 }
 
-bool PracticeServices::RaiseLimit(ByteReader& request)
+bool PracticeServices::RaiseLimit(const RaiseLimitRequest& request)
 {
-    const ThingPlace place = ReadThingPlace(request), material = ReadThingPlace(request);
-    const EquipmentRecord* piece = FindPiece(place);
+    const EquipmentRecord* piece = FindPiece(request.Piece);
     const BaseConsolidateInfo::UpperLimit* limit = piece ? Strengths.FindUpperLimit(piece->MaxConso + 1u) : nullptr;
-    if (!limit || !TakeFrom({&material, 1}, limit->ThingID, limit->ThingNum))
+    if (!limit || !TakeFrom({&request.Material, 1}, limit->ThingID, limit->ThingNum))
     {
         return false;
     }
     EquipmentRecord better = *piece;
     ++better.MaxConso;
-    Field.Get<PracticeThings>().Change(place, better);
+    Field.Get<PracticeThings>().Change(request.Piece, better);
     return true;
 }
 
 // The boxes stay, and need a place of their own when some are still full.
-bool PracticeServices::ImportEnergy(ByteReader& request)
+bool PracticeServices::ImportEnergy(const ImportEnergyRequest& request)
 {
-    const ThingPlace place = ReadThingPlace(request);
-    request.Skip(1);
-    const auto count = request.Read<uint32_t>();
-    const ItemRecord* boxes = FindItem(place);
+    const uint32_t count = request.Count;
+    const ItemRecord* boxes = FindItem(request.Boxes);
     const ItemBaseAttribute* kind = boxes ? Field.Get<PracticeThings>().GetTable().FindItem(boxes->Id) : nullptr;
     if (!kind || kind->Type != ItemType::EnergyBox || boxes->SpecialFlag == 0 || count == 0 || count > boxes->Count)
     {
@@ -253,17 +261,16 @@ bool PracticeServices::ImportEnergy(ByteReader& request)
     {
         return false;
     }
-    TakeFrom({&place, 1}, id, count);
+    TakeFrom({&request.Boxes, 1}, id, count);
     uint32_t& energy = Field.GetPlayer().Strength.Energy;
     energy = std::min(energy + count * uint32_t(std::atoi(kind->SpecialValue.c_str())), MostEnergy);
     TellEnergy();
     return Field.Get<PracticeThings>().Give(emptied);
 }
 
-bool PracticeServices::ExportEnergy(ByteReader& request)
+bool PracticeServices::ExportEnergy(const ExportEnergyRequest& request)
 {
-    const ThingPlace place = ReadThingPlace(request);
-    const ItemRecord* box = FindItem(place);
+    const ItemRecord* box = FindItem(request.Boxes);
     const ItemBaseAttribute* kind = box ? Field.Get<PracticeThings>().GetTable().FindItem(box->Id) : nullptr;
     const auto needed = uint32_t(kind ? std::atoi(kind->SpecialValue.c_str()) : 0);
     uint32_t& energy = Field.GetPlayer().Strength.Energy;
@@ -277,17 +284,15 @@ bool PracticeServices::ExportEnergy(ByteReader& request)
     {
         return false;
     }
-    TakeFrom({&place, 1}, box->Id, 1);
+    TakeFrom({&request.Boxes, 1}, box->Id, 1);
     energy -= needed;
     TellEnergy();
     return Field.Get<PracticeThings>().Give(full);
 }
 
-bool PracticeServices::Drill(ByteReader& request)
+bool PracticeServices::Drill(const DrillRequest& request)
 {
-    const ThingPlace place = ReadThingPlace(request);
-    const std::vector<ThingPlace> drills = ReadMaterials(request);
-    const EquipmentRecord* piece = FindPiece(place);
+    const EquipmentRecord* piece = FindPiece(request.Piece);
     constexpr size_t mostHoles = 4;
     if (!piece || piece->SlotNum >= mostHoles)
     {
@@ -296,7 +301,8 @@ bool PracticeServices::Drill(ByteReader& request)
     EquipmentRecord drilled = *piece;
     const BijouBesetInfo::Aperture& hole = Gems.GetAperture(piece->SlotNum);
     const uint32_t price = Gems.GetDrillMoney(drilled.SlotNum, GetLevel(drilled));
-    if (!TakeFrom(drills, hole.DrillItemID, hole.DrillItemNum, price) || !Succeeds(hole.DrillProbability))
+    if (!TakeFrom(request.Drills.Stacks, hole.DrillItemID, hole.DrillItemNum, price) ||
+        !Succeeds(hole.DrillProbability))
     {
         return false;
     }
@@ -310,18 +316,15 @@ bool PracticeServices::Drill(ByteReader& request)
         slot.BijouAttribId = 1401; // every soul here gives life
         slot.AttributeValue = 50;
     }
-    Field.Get<PracticeThings>().Change(place, drilled);
+    Field.Get<PracticeThings>().Change(request.Piece, drilled);
     return true;
 }
 
-bool PracticeServices::SetGem(ByteReader& request)
+bool PracticeServices::SetGem(const SetGemRequest& request)
 {
-    const ThingPlace place = ReadThingPlace(request);
-    const auto hole = request.Read<uint8_t>();
-    const ThingPlace gemPlace = ReadThingPlace(request);
-    const std::vector<ThingPlace> settings = ReadMaterials(request);
-    const EquipmentRecord* piece = FindPiece(place);
-    const ItemRecord* gem = FindItem(gemPlace);
+    const uint8_t hole = request.Hole;
+    const EquipmentRecord* piece = FindPiece(request.Piece);
+    const ItemRecord* gem = FindItem(request.Gem);
     const ItemBaseAttribute* gemKind = gem ? Field.Get<PracticeThings>().GetTable().FindItem(gem->Id) : nullptr;
     if (!piece || !gemKind || gemKind->Type != ItemType::Gem || hole >= piece->SlotNum ||
         piece->Slots[hole].BijouAttribId != 0)
@@ -332,26 +335,25 @@ bool PracticeServices::SetGem(ByteReader& request)
     const ItemRecord kind = *gem;
     const uint32_t level = kind.Id % 100;
     const BijouBesetInfo::BijouLevel& needs = Gems.GetBijouLevel(level);
-    if (!TakeFrom(settings, needs.BesetItemID, needs.BesetItemNum, Gems.GetBesetMoney(level, GetLevel(set))))
+    if (!TakeFrom(request.Settings.Stacks, needs.BesetItemID, needs.BesetItemNum,
+                  Gems.GetBesetMoney(level, GetLevel(set))))
     {
         return false;
     }
-    TakeFrom({&gemPlace, 1}, kind.Id, 1);
+    TakeFrom({&request.Gem, 1}, kind.Id, 1);
     EquipmentSlot& slot = set.Slots[hole];
     slot.BijouColour = uint8_t(kind.Id % 1000 / 100);
     slot.BijouAttribId = uint16_t(kind.Id - GemsToEffects);
     slot.AttributeValue = uint16_t(kind.SpecialFlag / 100'000);
     set.IsBound |= kind.IsBound;
-    Field.Get<PracticeThings>().Change(place, set);
+    Field.Get<PracticeThings>().Change(request.Piece, set);
     return true;
 }
 
-bool PracticeServices::RemoveGem(ByteReader& request)
+bool PracticeServices::RemoveGem(const RemoveGemRequest& request)
 {
-    const ThingPlace place = ReadThingPlace(request);
-    const auto hole = request.Read<uint8_t>();
-    const std::vector<ThingPlace> tongs = ReadMaterials(request);
-    const EquipmentRecord* piece = FindPiece(place);
+    const uint8_t hole = request.Hole;
+    const EquipmentRecord* piece = FindPiece(request.Piece);
     if (!piece || hole >= piece->SlotNum || piece->Slots[hole].BijouAttribId == 0)
     {
         return false;
@@ -362,26 +364,20 @@ bool PracticeServices::RemoveGem(ByteReader& request)
     const ThingRecord gem = Field.Get<PracticeThings>().GetTable().Make(id);
     const BijouBesetInfo::BijouLevel& needs = Gems.GetBijouLevel(level);
     if (!Field.Get<PracticeThings>().HasRoomFor(gem) ||
-        !TakeFrom(tongs, needs.PryItemID, needs.PryItemNum, Gems.GetPryMoney(level, GetLevel(emptied))))
+        !TakeFrom(request.Tongs.Stacks, needs.PryItemID, needs.PryItemNum, Gems.GetPryMoney(level, GetLevel(emptied))))
     {
         return false;
     }
     slot = {.Colour = slot.Colour};
-    Field.Get<PracticeThings>().Change(place, emptied);
+    Field.Get<PracticeThings>().Change(request.Piece, emptied);
     return Field.Get<PracticeThings>().Give(gem);
 }
 
 // Five of one kind become one of the next level.
-bool PracticeServices::Blend(ByteReader& request)
+bool PracticeServices::Blend(const BlendRequest& request)
 {
-    constexpr size_t count = 5;
-    const ThingPlace formula = ReadThingPlace(request);
-    const bool hasFlux = request.Read<bool>();
-    const ThingPlace flux = ReadThingPlace(request);
-    std::array<ThingPlace, count> gems;
-    std::ranges::for_each(gems, [&](ThingPlace& gem) { gem.Container = ReadContainer(request); });
-    std::ranges::for_each(gems, [&](ThingPlace& gem) { gem.Slot = request.Read<uint8_t>(); });
-    const ItemRecord *recipe = FindItem(formula), *first = FindItem(gems.front());
+    const auto& gems = request.Gems;
+    const ItemRecord *recipe = FindItem(request.Formula), *first = FindItem(gems.front());
     const uint32_t id = first ? first->Id : 0;
     const bool areAlike =
         std::ranges::all_of(gems, [&](const ThingPlace& gem) { return FindItem(gem) && FindItem(gem)->Id == id; });
@@ -390,10 +386,10 @@ bool PracticeServices::Blend(ByteReader& request)
         return false;
     }
     std::vector<ThingPlace> used(gems.begin(), gems.end());
-    used.push_back(formula);
-    if (hasFlux && FindItem(flux))
+    used.push_back(request.Formula);
+    if (request.HasFlux && FindItem(request.Flux))
     {
-        used.push_back(flux);
+        used.push_back(request.Flux);
     }
     ThingRecord better = Field.Get<PracticeThings>().GetTable().Make(id + 1);
     GetHead(better)->IsBound =
@@ -421,22 +417,17 @@ bool PracticeServices::Appraise(const ThingPlace& place, bool isPaid)
     return true;
 }
 
-bool PracticeServices::AppraiseByNpc(ByteReader& request)
+bool PracticeServices::AppraiseByNpc(const AppraiseRequest& request)
 {
-    constexpr size_t most = 60;
-    request.Skip(1);
-    const ContainerType container = ReadContainer(request);
-    std::vector<ThingPlace> places = ReadStacks(request, container, most);
-    places.resize(std::min<size_t>(request.Read<uint8_t>(), most));
-    return std::ranges::count_if(places, [this](const ThingPlace& place) { return Appraise(place, true); }) != 0;
+    return std::ranges::count_if(request.Pieces.Places,
+                                 [this](const ThingPlace& place) { return Appraise(place, true); }) != 0;
 }
 
-bool PracticeServices::AppraiseByReel(ByteReader& request)
+bool PracticeServices::AppraiseByReel(const ReelRequest& request)
 {
-    const ThingPlace reel = ReadThingPlace(request), piece = ReadThingPlace(request);
-    const ItemRecord* item = FindItem(reel);
-    const bool isDone = item && Appraise(piece, false);
-    return isDone && TakeFrom({&reel, 1}, item->Id, 1);
+    const ItemRecord* item = FindItem(request.Reel);
+    const bool isDone = item && Appraise(request.Piece, false);
+    return isDone && TakeFrom({&request.Reel, 1}, item->Id, 1);
 }
 
 bool PracticeServices::Mend(const ThingPlace& place)
@@ -458,12 +449,7 @@ bool PracticeServices::Mend(const ThingPlace& place)
     return isPaid;
 }
 
-bool PracticeServices::MendOne(ByteReader& request)
-{
-    return Mend(ReadThingPlace(request));
-}
-
-bool PracticeServices::MendAll(ByteReader&)
+bool PracticeServices::MendAll(const MendAllRequest&)
 {
     constexpr int32_t slots = 8; // those after them hold jewels, which do not wear off
     int32_t mended = 0;
@@ -474,24 +460,23 @@ bool PracticeServices::MendAll(ByteReader&)
     return mended != 0;
 }
 
-bool PracticeServices::ReadMap(ByteReader& request)
+bool PracticeServices::ReadMap(const ReadMapRequest& request)
 {
-    const ThingPlace place = ReadThingPlace(request);
-    const ItemRecord* map = FindItem(place);
+    const ItemRecord* map = FindItem(request.Thing);
     if (!map || map->SpecialFlag != 0 ||
         !Field.Get<PracticePurse>().PayWithBound(GetPrice(MapPrices, Field.GetPlayer().Strength.Level)))
     {
         return false;
     }
     constexpr uint32_t readMap = 8103;
-    Field.Get<PracticeThings>().Change(place, Field.Get<PracticeThings>().GetTable().Make(readMap));
+    Field.Get<PracticeThings>().Change(request.Thing, Field.Get<PracticeThings>().GetTable().Make(readMap));
     return true;
 }
 
-bool PracticeServices::Enlarge(ByteReader& request)
+bool PracticeServices::Enlarge(const EnlargeRequest& request)
 {
-    const ContainerType container = ReadContainer(request);
-    const auto count = request.Read<uint8_t>();
+    const ContainerType container = request.Container;
+    const uint8_t count = request.Slots;
     const bool isBag = container == ContainerType::NormalBag;
     uint8_t& bought = Field.GetPlayer().Belongings.Enlarged[container];
     uint32_t price = 0;
@@ -511,13 +496,12 @@ bool PracticeServices::Enlarge(ByteReader& request)
     return isDone;
 }
 
-bool PracticeServices::EnlargeByItem(ByteReader& request)
+bool PracticeServices::EnlargeByItem(const UseSackRequest& request)
 {
     constexpr uint8_t places = 1;
-    const ThingPlace sack = ReadThingPlace(request);
-    const ItemRecord* item = FindItem(sack);
+    const ItemRecord* item = FindItem(request.Thing);
     const bool isDone = item && Field.Get<PracticeThings>().HasClosedSlots(ContainerType::NormalStorage, places) &&
-                        TakeFrom({&sack, 1}, item->Id, 1);
+                        TakeFrom({&request.Thing, 1}, item->Id, 1);
     if (isDone)
     {
         Field.Get<PracticeThings>().Enlarge(ContainerType::NormalStorage, places);
@@ -526,20 +510,17 @@ bool PracticeServices::EnlargeByItem(ByteReader& request)
 }
 
 // The scripts of the content tell the player what was in it.
-bool PracticeServices::OpenBox(ByteReader& request)
+bool PracticeServices::OpenBox(const OpenBoxRequest& request)
 {
     constexpr uint32_t potion = 8001;
     constexpr uint16_t count = 5;
-    const ThingPlace place = ReadThingPlace(request);
-    const ItemRecord* box = FindItem(place);
-    const bool isOpen = box && TakeFrom({&place, 1}, box->Id, 1) &&
+    const ItemRecord* box = FindItem(request.Box);
+    const bool isOpen = box && TakeFrom({&request.Box, 1}, box->Id, 1) &&
                         Field.Get<PracticeThings>().Give(Field.Get<PracticeThings>().GetTable().Make(potion, count));
     if (isOpen)
     {
         const std::string text = std::to_string(potion) + "," + std::to_string(count);
-        PracticeRecord record(22340);
-        record.At(4).WriteText8(text, text.size() + 1);
-        Field.Tell(std::move(record));
+        Field.Tell(BoxText{text});
     }
     return isOpen;
 }

@@ -2,8 +2,9 @@
 
 #include "logic/service/BaseConsolidateInfo.h"
 #include "logic/service/BijouBesetInfo.h"
-#include "logic/thing/ThingPlace.h"
 #include "practice/server/Area.h"
+#include "records/ServiceRecords.h"
+#include "records/ThingUseRecords.h"
 
 #include <map>
 
@@ -20,8 +21,8 @@ public:
     // It leaves energy, and has been hard on his sword.
     void OnKilled(const PracticeMonster& prey) override;
 
-    // Whether it was done, as each request has it.
-    void Answer(const NetMessage& request, bool isDone);
+    // Does what the game asks for, or says that it was not done.
+    void Answer(const NetMessage& request, bool isWilling = true);
 
 private:
     // Null for anything but equipment, in a bag or worn.
@@ -33,27 +34,29 @@ private:
     bool TakeFrom(std::span<const ThingPlace> stacks, uint32_t thing, uint32_t count, uint32_t money = 0);
     void TellEnergy(uint32_t prey = 0);
 
-    // Whether the work was done, which is the answer to each request.
-    void Serve(uint16_t identifier, bool (PracticeServices::*work)(ByteReader&));
-    bool Strengthen(ByteReader& request);
-    bool RaiseLimit(ByteReader& request);
-    bool ImportEnergy(ByteReader& request);
-    bool ExportEnergy(ByteReader& request);
-    bool SetGem(ByteReader& request);
-    bool RemoveGem(ByteReader& request);
-    bool Drill(ByteReader& request);
-    bool Blend(ByteReader& request);
+    // Each says whether the work was done, and the game hears it.
+    template <typename Request>
+    void Serve(bool (PracticeServices::*work)(const Request&));
+    bool Strengthen(const StrengthenRequest& request);
+    bool RaiseLimit(const RaiseLimitRequest& request);
+    bool ImportEnergy(const ImportEnergyRequest& request);
+    bool ExportEnergy(const ExportEnergyRequest& request);
+    bool SetGem(const SetGemRequest& request);
+    bool RemoveGem(const RemoveGemRequest& request);
+    bool Drill(const DrillRequest& request);
+    bool Blend(const BlendRequest& request);
     bool Appraise(const ThingPlace& place, bool isPaid);
-    bool AppraiseByNpc(ByteReader& request);
-    bool AppraiseByReel(ByteReader& request);
+    bool AppraiseByNpc(const AppraiseRequest& request);
+    bool AppraiseByReel(const ReelRequest& request);
     bool Mend(const ThingPlace& place);
-    bool MendOne(ByteReader& request);
-    bool MendAll(ByteReader& request);
-    bool ReadMap(ByteReader& request);
-    bool Enlarge(ByteReader& request);
-    bool EnlargeByItem(ByteReader& request);
-    bool OpenBox(ByteReader& request);
+    bool MendOne(const MendRequest& request) { return Mend(request.Piece); }
+    bool MendAll(const MendAllRequest&);
+    bool ReadMap(const ReadMapRequest& request);
+    bool Enlarge(const EnlargeRequest& request);
+    bool EnlargeByItem(const UseSackRequest& request);
+    bool OpenBox(const OpenBoxRequest& request);
 
+    std::map<uint16_t, std::function<void(const NetMessage& request, bool isWilling)>> Works; // by the requests
     BaseConsolidateInfo Strengths;
     BijouBesetInfo Gems;
     std::map<uint32_t, uint32_t> AppraisalPrices;           // by the piece's level

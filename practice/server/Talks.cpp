@@ -1,14 +1,14 @@
 #include "practice/server/Talks.h"
 
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/ShorePlaces.h"
+#include "practice/land/Villagers.h"
 #include "practice/server/Cave.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/Prologue.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
-#include "practice/ShorePlaces.h"
-#include "practice/Villagers.h"
 
 #include <algorithm>
 
@@ -21,8 +21,6 @@ constexpr uint32_t HealMe = 11, EnterCave = 13, FlyAway = 14, ToShore = 15, Swap
 constexpr uint32_t MenuOptions[] = {HealMe,    12, 121, 122, EnterCave, FlyAway, ToShore,
                                     SwapFangs, 31, 32,  33,  ToMeadow,  42};
 
-constexpr uint32_t None = UINT32_MAX; // in records
-
 std::vector<uint32_t> GetOptions(uint32_t level)
 {
     std::vector<uint32_t> options;
@@ -34,8 +32,8 @@ std::vector<uint32_t> GetOptions(uint32_t level)
 
 PracticeTalks::PracticeTalks(PracticeField& field) : PracticeArea(field)
 {
-    On(23200, &PracticeTalks::Talk);
-    On(23202, &PracticeTalks::Answer);
+    On(&PracticeTalks::Talk);
+    On(&PracticeTalks::Answer);
 }
 
 // Null for nobody, and for a player who cannot speak.
@@ -45,51 +43,35 @@ const Villager* PracticeTalks::FindSpoken(uint32_t npc)
     return villager == GetVillagers().end() || Field.GetPlayer().Strength.IsDead() ? nullptr : &*villager;
 }
 
-void PracticeTalks::Talk(const NetMessage& request)
+void PracticeTalks::Talk(const TalkRequest& request)
 {
-    const Villager* villager = FindSpoken(request.GetReader(4).Read<uint32_t>());
-    if (!villager)
+    if (const Villager* villager = FindSpoken(request.Npc))
     {
-        return;
+        Field.Tell(NPCTalk{villager->Npc, villager->Services, int32_t(villager->Function), villager->Name});
     }
-    PracticeRecord record(23200);
-    record.At(4).Write(villager->Npc);
-    record.At(8).Write(villager->Services);
-    record.At(12).Write(villager->Function);
-    record.At(16).WriteText8(villager->Name, 32);
-    Field.Tell(std::move(record));
 }
 
-void PracticeTalks::Answer(const NetMessage& request)
+void PracticeTalks::Answer(const MenuRequest& request)
 {
-    const Villager* villager = FindSpoken(request.GetReader(4).Read<uint32_t>());
-    // All that the player has chosen so far, the menu first.
-    std::array<uint32_t, 8> path{};
-    request.GetReader(12).ReadInto(std::span<uint32_t>(path));
-    const auto end = std::ranges::find(path, None);
-    if (!villager || path[0] != villager->Function || end == path.begin())
+    const Villager* villager = FindSpoken(request.Npc);
+    if (!villager || request.Path.empty() || request.Path[0] != villager->Function)
     {
         return;
     }
-    const uint32_t chosen = end[-1];
+    const uint32_t chosen = request.Path.back();
     const std::vector<uint32_t> next = GetOptions(chosen);
     const bool leadsOn = !next.empty();
 
-    PracticeRecord record(23203);
-    record.At(4).Write(villager->Npc);
-    record.At(8).Write(villager->Function);
-    record.At(12).Write(uint8_t(leadsOn ? 0 : 255));
-    record.At(13).Write(chosen == villager->Function); // it begins
-    std::vector<uint32_t> numbers = leadsOn ? next : GetOptions(chosen / 10);
-    numbers.resize(10, None);
-    numbers.push_back(leadsOn ? chosen : Do(chosen, request));
-    numbers.resize(30, None);
-    record.At(16).WriteBytes(std::as_bytes(std::span(numbers)));
-    Field.Tell(std::move(record));
+    Field.Tell(NPCMenu{.Npc = villager->Npc,
+                       .Function = villager->Function,
+                       .Result = leadsOn ? uint8_t() : NPCMenu::Refused,
+                       .IsNew = chosen == villager->Function,
+                       .Options = leadsOn ? next : GetOptions(chosen / 10),
+                       .Texts = {leadsOn ? chosen : Do(chosen, request)}});
 }
 
-// What he says to it.
-uint32_t PracticeTalks::Do(uint32_t option, const NetMessage& request)
+// Does what the option stands for. Answers the number of the villager's words.
+uint32_t PracticeTalks::Do(uint32_t option, const MenuRequest& request)
 {
     const uint32_t reason = option == HealMe      ? Heal()
                             : option == SwapFangs ? Swap(request)
@@ -164,7 +146,7 @@ uint32_t PracticeTalks::Heal()
 }
 
 // Fangs that the player has put into the menu, for a ring.
-uint32_t PracticeTalks::Swap(const NetMessage& request)
+uint32_t PracticeTalks::Swap(const MenuRequest& request)
 {
     enum Reason : uint32_t
     {
@@ -173,12 +155,10 @@ uint32_t PracticeTalks::Swap(const NetMessage& request)
         BagFull
     };
     constexpr uint32_t fang = 8011, jadeRing = 20041, price = 5;
-    std::array<int32_t, 4> slots{};
-    request.GetReader(44).ReadInto(std::span<int32_t>(slots));
     uint32_t given = 0;
-    for (const int32_t slot : slots)
+    for (const uint32_t slot : request.Slots)
     {
-        const ThingRecord* thing = Field.GetPlayer().Belongings.Find({ContainerType::NormalBag, slot});
+        const ThingRecord* thing = Field.GetPlayer().Belongings.Find({ContainerType::NormalBag, int32_t(slot)});
         const auto* item = std::get_if<ItemRecord>(thing);
         given += item && item->Id == fang ? item->Count : 0;
     }

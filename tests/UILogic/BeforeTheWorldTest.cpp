@@ -12,7 +12,6 @@
 #include "practice/folder/Packs.h"
 #include "practice/folder/Settings.h"
 #include "practice/server/Downloads.h"
-#include "practice/server/Record.h"
 #include "practice/server/World.h"
 #include "session/LogoLogic.h"
 #include "tests/GlWindow.h"
@@ -28,7 +27,7 @@ constexpr int32_t AccountEdit = 190005, PasswordEdit = 190006, RememberCheck = 1
                   SoftKeys = 190000, BackToLogin = 190225, DeleteRole = 190229, NewRole = 190230, BackToRoles = 190243,
                   CreateRole = 190244, Mage = 190262, NextHair = 190271, FirstRole = 190340, FirstName = 190348,
                   MessageBox = 445000;
-constexpr char ServerList[] = "ServerListBox", LineList[] = "LineListBox";
+constexpr char ServerList[] = "ServerListBox", LineListBox[] = "LineListBox";
 
 class BeforeTheWorldTest : public InterfaceGame
 {
@@ -104,13 +103,7 @@ protected:
         Click(Find(NewRole));
     }
 
-    void Answer(uint16_t request, uint32_t result)
-    {
-        PracticeRecord answer(10106);
-        answer.At(4).Write(request);
-        answer.At(8).Write(result);
-        Machine.GetCurrentState()->OnNetMessage(NetMessage(answer.Finish()));
-    }
+    void Answer(uint16_t request, uint32_t result) { Tell(RoleAnswer{request, RoleAnswer::Result(result)}); }
 
     GlWindow Window;
 };
@@ -171,11 +164,7 @@ TEST_F(BeforeTheWorldTest, TheServerOfTheLastGameIsOfferedInWhateverOrderTheyCom
     Machine.SetState(&Machine.GetLoginState());
     auto chosenAfter = [&](uint8_t server, bool isLast, uint8_t preference)
     {
-        PracticeRecord record(7);
-        record.At(0x48).Write(server);
-        record.At(0x49).Write(isLast);
-        record.At(0x4A).Write(preference);
-        Machine.GetCurrentState()->OnNetMessage(NetMessage(record.Finish(0x4C)));
+        Tell(ServerGroupRecord{.Id = server, .IsLastLogin = isLast, .Preference = preference});
         PlayFor(100);
         return FindList(ServerList).GetActiveId();
     };
@@ -223,14 +212,11 @@ TEST_F(BeforeTheWorldTest, WhoeverRefusesALineSaysWhy)
     PressKey(VK_DOWN);
     PressKey(VK_RETURN);
     Read("ServerFull");
-    FindList(LineList).ActiveList(3);
+    FindList(LineListBox).ActiveList(3);
     PressKey(VK_RETURN);
     Read("ServerOffline");
 
-    PracticeRecord other(6); // about a line of another server, which the player sees then
-    other.At(68).Write(uint8_t(2));
-    other.At(69).Write(Handover::LineFull);
-    Machine.GetCurrentState()->OnNetMessage(NetMessage(other.Finish(200)));
+    Tell(GameServerAnswer{.Group = 2, .Given = Handover::LineFull}); // another server, which the player sees then
     Read("ServerFull");
     PressKey(VK_RETURN);
     EXPECT_EQ(CurrentSession.Server, u"Lantern Cape");
@@ -271,11 +257,13 @@ TEST_F(BeforeTheWorldTest, AServerThatIsSilentOrGoneLeadsBackToTheLogin)
         const char* Notice;
     };
     const Case cases[] = {
-        {[] {}, 1, [&] { TypeInto(Find(AccountEdit), u"new"), PressKey(VK_RETURN); }, "RefreshBrowser"},
-        {[&] { GoToLines(); }, 5, [&] { PressKey(VK_RETURN); }, "QuestGameServerInfoFailed"},
-        {[&] { GoToLines(); }, 10000, [&] { PressKey(VK_RETURN); }, "ConnectGameServerFailed"},
-        {[&] { GoToRoles(u"somebody"); }, 10005, [&] { PressKey(VK_RETURN); }, "QuestGameServerInfoFailed"},
-        {[&] { GoToCreation(); }, 10003,
+        {[] {}, LoginRequest::Identifier, [&] { TypeInto(Find(AccountEdit), u"new"), PressKey(VK_RETURN); },
+         "RefreshBrowser"},
+        {[&] { GoToLines(); }, LineChoice::Identifier, [&] { PressKey(VK_RETURN); }, "QuestGameServerInfoFailed"},
+        {[&] { GoToLines(); }, GameServerLogin::Identifier, [&] { PressKey(VK_RETURN); }, "ConnectGameServerFailed"},
+        {[&] { GoToRoles(u"somebody"); }, EnterWorldRequest::Identifier, [&] { PressKey(VK_RETURN); },
+         "QuestGameServerInfoFailed"},
+        {[&] { GoToCreation(); }, CreateRoleRequest::Identifier,
          [&] { TypeInto(*Interface.FindElement("HeroNameEdit"), u"Yuna"), PressKey(VK_RETURN); },
          "QuestGameServerInfoFailed"},
     };
@@ -300,19 +288,18 @@ TEST_F(BeforeTheWorldTest, ALoginServerMayHangUpOnceItHasAnswered)
 {
     const auto answerAndLeave = [this](LoginAnswers::Handover answer)
     {
-        Server.On(5,
-                  [this, answer](const NetMessage&)
-                  {
-                      PracticeRecord handover(6);
-                      handover.At(4).WriteText8("127.0.0.1", 32);
-                      handover.At(36).WriteText8(PracticeTicket, 25);
-                      handover.At(64).Write(uint32_t(Server.GetPort()));
-                      handover.At(68).Write(uint8_t(1));
-                      handover.At(69).Write(answer);
-                      handover.At(70).Write(uint8_t(1));
-                      Server.Send(handover.Finish(200));
-                      Server.HangUp();
-                  });
+        Server.On<LineChoice>(
+            [this, answer](const LineChoice& choice)
+            {
+                Server.Send(GameServerAnswer{.Address = "127.0.0.1",
+                                             .Ticket = PracticeTicket,
+                                             .Port = Server.GetPort(),
+                                             .Group = choice.Group,
+                                             .Given = answer,
+                                             .Line = choice.Line,
+                                             .Account = {}});
+                Server.HangUp();
+            });
     };
     GoToLines();
     answerAndLeave(LoginAnswers::Handover::LineFull);
@@ -377,10 +364,8 @@ TEST_F(BeforeTheWorldTest, TheGameGoesOnWhileItLooksForAServer)
 
     setLoginServer(Server.GetPort());
     GoToLines();
-    PracticeRecord handover(6);
-    handover.At(4).WriteText8("127.0.0.1", 32);
-    handover.At(64).Write(uint32_t(silent.GetPort()));
-    Server.On(5, [&](const NetMessage&) { Server.Send(handover.Finish(200)); });
+    Server.On<LineChoice>([&](const LineChoice&)
+                          { Server.Send(GameServerAnswer{.Address = "127.0.0.1", .Port = silent.GetPort()}); });
     PressKey(VK_RETURN);
     PlayUntil([] { return NetClient::Instance().GetState() == NetClient::State::Connecting; });
     expectWait(u"19 ");
@@ -410,12 +395,12 @@ TEST_F(BeforeTheWorldTest, NamesAreCheckedBeforeTheServerHearsThem)
         Click(Find(CreateRole));
         Read(notice);
     }
-    Server.On(10003, [](const NetMessage&) {});
+    Server.On<CreateRoleRequest>([](const auto&) {});
     for (const char16_t* name : {u"云云", u"abcdefgh云云云云", u"redhead"})
     {
         TypeInto(field, name);
         PressKey(VK_RETURN);
-        Answer(10003, 5);
+        Answer(CreateRoleRequest::Identifier, 5);
         Read("NameRegistered");
         EXPECT_EQ(field.GetText(), name); // to be changed
     }
@@ -424,7 +409,7 @@ TEST_F(BeforeTheWorldTest, NamesAreCheckedBeforeTheServerHearsThem)
 TEST_F(BeforeTheWorldTest, EachRefusalOfTheRoleServerHasItsText)
 {
     GoToCreation();
-    Server.On(10003, [](const NetMessage&) {});
+    Server.On<CreateRoleRequest>([](const auto&) {});
     TypeInto(*Interface.FindElement("HeroNameEdit"), u"Yuna");
     for (auto [result, notice] : {std::pair(2, "NameDemand"),
                                   {3, "NameIllegal"},
@@ -433,15 +418,15 @@ TEST_F(BeforeTheWorldTest, EachRefusalOfTheRoleServerHasItsText)
                                   {99, "GetRoleFaild"}})
     {
         PressKey(VK_RETURN);
-        Answer(10003, uint32_t(result));
+        Answer(CreateRoleRequest::Identifier, uint32_t(result));
         Read(notice);
     }
-    Answer(10003, 1); // nobody has asked
+    Answer(CreateRoleRequest::Identifier, 1); // nobody has asked
     EXPECT_FALSE(Find(MessageBox).IsOnScreen());
 
     Machine.SetState(&Machine.GetLogoState());
     GoToRoles(u"somebody");
-    Server.On(10004, [](const NetMessage&) {});
+    Server.On<DeleteRoleRequest>([](const auto&) {});
     for (auto [result, notice] : {std::pair(6, "CanNotDeleteRole"),
                                   {7, "DeleteRoleError"},
                                   {9, "CanNotDeleteRole1"},
@@ -450,19 +435,19 @@ TEST_F(BeforeTheWorldTest, EachRefusalOfTheRoleServerHasItsText)
     {
         Click(Find(DeleteRole));
         PressKey(VK_RETURN);
-        Answer(10004, uint32_t(result));
+        Answer(DeleteRoleRequest::Identifier, uint32_t(result));
         Read(notice);
     }
     Click(Find(NewRole));
     Read("OneAccountOneRole");
-    Server.On(10005, [](const NetMessage&) {});
+    Server.On<EnterWorldRequest>([](const auto&) {});
     PressKey(VK_RETURN);
-    Answer(10005, 1); // which refuses nothing: he goes on waiting
+    Answer(EnterWorldRequest::Identifier, 1); // which refuses nothing: he goes on waiting
     EXPECT_EQ(Find(MessageBox).GetChild(3)->GetText(), GetMessageText("EnterGame"));
-    Answer(10005, 7);
+    Answer(EnterWorldRequest::Identifier, 7);
     Read("GetRoleFaild");
     PressKey(VK_RETURN); // he may try again
-    Answer(10005, 11);
+    Answer(EnterWorldRequest::Identifier, 11);
     Read("GetRoleFaild");
     EXPECT_TRUE(IsFormShown());
 }
@@ -471,21 +456,21 @@ TEST_F(BeforeTheWorldTest, EachRefusalOfTheRoleServerHasItsText)
 TEST_F(BeforeTheWorldTest, OnlyTheDeletedRolesLeave)
 {
     GoToRoles(u"somebody");
-    Server.On(10004, [](const NetMessage&) {});
+    Server.On<DeleteRoleRequest>([](const auto&) {});
     for (int32_t role : {FirstRole, FirstRole, FirstRole + 1})
     {
         Click(Find(role));
         Click(Find(DeleteRole));
         PressKey(VK_RETURN);
     }
-    Answer(10004, 8);
+    Answer(DeleteRoleRequest::Identifier, 8);
     EXPECT_EQ(Find(FirstName).GetText(), u"Yun 云");
     EXPECT_FALSE(Find(FirstRole + 1).IsOnScreen());
-    Answer(10004, 7); // the second wish for the first one
+    Answer(DeleteRoleRequest::Identifier, 7); // the second wish for the first one
     Read("DeleteRoleError");
     EXPECT_TRUE(Find(FirstRole).IsOnScreen());
-    Answer(10004, 8);
-    Answer(10004, 8);
+    Answer(DeleteRoleRequest::Identifier, 8);
+    Answer(DeleteRoleRequest::Identifier, 8);
     EXPECT_FALSE(Find(FirstRole).IsOnScreen());
     PressKey(VK_RETURN);
     Read("NoSelcetedRole");
@@ -504,15 +489,11 @@ TEST_F(BeforeTheWorldTest, WhateverHappensThereIsAWayIntoTheWorld)
         constexpr uint32_t keys[] = {VK_RETURN, VK_ESCAPE, VK_TAB, VK_UP, VK_DOWN};
         constexpr LoginAnswers::Handover handovers[] = {LoginAnswers::Handover::AccountInGame,
                                                         LoginAnswers::Handover::LoginRepeated};
-        PracticeRecord handover(6);
         switch (any(5))
         {
         case 0: PressKey(keys[any(std::size(keys))]); break;
         case 1: Answer(uint16_t(10002 + any(4)), any(13)); break;
-        case 2:
-            handover.At(69).Write(handovers[any(2)]);
-            Machine.GetCurrentState()->OnNetMessage(NetMessage(handover.Finish(200)));
-            break;
+        case 2: Tell(GameServerAnswer{.Given = handovers[any(2)]}); break;
         default: ClickAt({float(any(1024)), float(any(768))}); break;
         }
         PlayFor(FrameTime);

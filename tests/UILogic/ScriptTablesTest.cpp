@@ -6,7 +6,7 @@
 
 using ScriptTablesTest = InterfaceGame;
 
-// Whoever asks for nonsense gets nil.
+// A script that asks for nonsense gets nil.
 TEST_F(ScriptTablesTest, ScriptsLearnAboutTheWorld)
 {
     EnterWorld();

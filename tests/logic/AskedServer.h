@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "practice/server/Server.h"
+#include "records/SkillRecords.h"
 
 // A server that the game is connected to. It answers nothing and notes what it is asked for.
 class AskedServer
@@ -21,8 +21,8 @@ public:
     // All records since the last time.
     std::vector<std::vector<std::byte>> TakeSent()
     {
-        constexpr uint16_t mark = 21009, endOfFrame = 10201;
-        NetClient::Instance().Send(MessageRecord(mark).Finish());
+        constexpr uint16_t mark = BreakChantRequest::Identifier;
+        NetClient::Instance().Send(WriteRecord(BreakChantRequest()));
         NetClient::Instance().Service();
         std::vector<std::vector<std::byte>> sent;
         while (true)
@@ -32,7 +32,7 @@ public:
             {
                 return sent;
             }
-            if (NetMessage(record).GetIdentifier() != endOfFrame)
+            if (NetMessage(record).GetIdentifier() != KeepAlive::Identifier)
             {
                 sent.push_back(std::move(record));
             }

@@ -1,8 +1,8 @@
 #include "logic/route/CRouteCalc.h"
 #include "practice/folder/Scenes.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/ShorePlaces.h"
 #include "practice/server/People.h"
-#include "practice/ShorePlaces.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "platform/Clock.h"
 #include "practice/server/World.h"
+#include "records/SkillRecords.h"
 
 #include <gtest/gtest.h>
 
@@ -19,14 +19,12 @@ protected:
     // What comes in one frame.
     std::vector<NetMessage> PlayFrame()
     {
-        PracticeRecord end(10201);
-        end.At(4).Write(uint32_t(1));
-        Client.Send(end.Finish());
+        Client.Send(WriteRecord(KeepAlive{.EndsFrame = 1}));
         std::vector<NetMessage> received;
         while (true)
         {
             received.push_back(Receive());
-            if (received.back().GetIdentifier() == 10201)
+            if (received.back().GetIdentifier() == KeepAlive::Identifier)
             {
                 received.pop_back();
                 return received;
@@ -48,30 +46,20 @@ protected:
         throw std::runtime_error("the server has gone");
     }
 
-    // The map is there.
-    void Arrive()
+    template <typename Request>
+    void Send(Request request)
     {
-        MessageRecord notice(10009);
-        notice.Write(uint16_t(Field->GetPlayerId()));
-        Client.Send(notice.Finish());
+        Client.Send(WriteRecord(std::move(request)));
     }
 
-    void ReportPlace(const glm::vec2& place)
-    {
-        PracticeRecord report(15005);
-        report.At(8).Write(place.x);
-        report.At(12).Write(place.y);
-        Client.Send(report.Finish());
-    }
+    // The map is there.
+    void Arrive() { Send(MapReadyRequest{uint16_t(Field->GetPlayerId())}); }
+
+    void ReportPlace(const glm::vec2& place) { Send(WalkReport{place}); }
 
     void UseSkill(uint16_t skill, uint32_t target)
     {
-        PracticeRecord use(21000);
-        use.At(4).Write(Field->GetPlayerId());
-        use.At(8).Write(target);
-        use.At(12).Write(skill);
-        use.At(14).Write(uint8_t(1));
-        Client.Send(use.Finish(32));
+        Send(UseSkillRequest{.Player = Field->GetPlayerId(), .Target = target, .Skill = skill, .Level = 1});
     }
 
     PracticeServer Server;

@@ -2,8 +2,8 @@
 #include "core/message/NetClient.h"
 #include "platform/Clock.h"
 #include "practice/folder/World.h"
-#include "practice/server/Record.h"
 #include "practice/server/World.h"
+#include "records/WorldRecords.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>
@@ -28,26 +28,26 @@ protected:
 
     void TearDown() override { EXPECT_EQ(Server.Close(), std::vector<std::string>()); }
 
-    // The next record of the server, which must have that identifier and size.
-    ByteReader Expect(uint16_t identifier, size_t size)
+    // The next record of the server, which must be of that kind and size.
+    template <typename Kind>
+    Kind Expect(size_t size)
     {
-        Packet.reset();
-        while (!Packet && Client.GetState() != NetClient::State::Lost)
+        std::optional<NetMessage> packet;
+        while (!packet && Client.GetState() != NetClient::State::Lost)
         {
             Client.Service();
-            Packet = Client.PopPacket();
+            packet = Client.PopPacket();
             Clock::Sleep(1);
         }
-        EXPECT_TRUE(Packet);
-        EXPECT_EQ(Packet ? Packet->GetIdentifier() : 0, identifier);
-        EXPECT_EQ(Packet ? Packet->GetData().size() : 0, size);
-        return Packet ? Packet->GetReader() : ByteReader({});
+        const Kind* record = packet ? packet->As<Kind>() : nullptr;
+        EXPECT_TRUE(record) << Kind::Identifier;
+        EXPECT_EQ(packet ? packet->GetData().size() : 0, size) << Kind::Identifier;
+        return record ? *record : Kind();
     }
 
     GameFolder Folder;
     PracticeServer Server;
     NetClient& Client = NetClient::Instance();
-    std::optional<NetMessage> Packet;
 };
 }
 
@@ -56,59 +56,37 @@ TEST_F(PracticeWorldTest, BringsAPlayerFromTheLoginIntoTheWorldAndToAnotherLine)
     EXPECT_EQ(ClientConfig::Instance().GetPatchVersion(), 100);
     ServeWorld(Server);
 
-    Client.Send(PracticeRecord(1).Finish(744));
-    EXPECT_EQ(Expect(3, 5).Read<uint8_t>(), 1);
-    EXPECT_EQ(Expect(7, 0x4C + 4 * 2).ReadText16(32), u"Willow Bay");
-    EXPECT_EQ(Expect(7, 0x4C + 3 * 2).ReadText16(32), u"Lantern Cape");
-    Expect(7, 0x4C + 2 * 2);
-    Expect(7, 0x4C + 1 * 2);
+    Client.Send(WriteRecord(LoginRequest()));
+    EXPECT_EQ(Expect<LoginAnswer>(5).Given, LoginAnswer::Result::Accepted);
+    EXPECT_EQ(Expect<ServerGroupRecord>(0x4C + 4 * 2).Name, u"Willow Bay");
+    EXPECT_EQ(Expect<ServerGroupRecord>(0x4C + 3 * 2).Name, u"Lantern Cape");
+    Expect<ServerGroupRecord>(0x4C + 2 * 2);
+    Expect<ServerGroupRecord>(0x4C + 1 * 2);
 
-    PracticeRecord choice(5);
-    choice.At(4).WriteText16(u"somebody", 64);
-    choice.At(182).Write(uint8_t(2));
-    choice.At(183).Write(uint8_t(1));
-    Client.Send(choice.Finish());
-    ByteReader handover = Expect(6, 200);
-    EXPECT_EQ(handover.ReadText8(32), "127.0.0.1");
-    std::string ticket = handover.ReadText8(25);
-    handover.Seek(64);
-    EXPECT_EQ(handover.Read<uint32_t>(), Server.GetPort());
-    EXPECT_EQ(handover.Read<uint8_t>(), 2);
-    EXPECT_EQ(handover.Read<uint8_t>(), 0);
-    EXPECT_EQ(handover.Read<uint8_t>(), 1);
+    Client.Send(WriteRecord(LineChoice{.Account = u"somebody", .Adapter = {}, .Group = 2, .Line = 1}));
+    const auto handover = Expect<GameServerAnswer>(200);
+    EXPECT_EQ(handover.Address, "127.0.0.1");
+    EXPECT_EQ(handover.Port, Server.GetPort());
+    EXPECT_EQ(handover.Group, 2);
+    EXPECT_EQ(handover.Given, GameServerAnswer::Result::Accepted);
+    EXPECT_EQ(handover.Line, 1);
 
     Connect();
-    PracticeRecord arrival(10000);
-    arrival.At(132).WriteText8(ticket, 25);
-    arrival.At(157).Write(uint8_t(1));
-    Client.Send(arrival.Finish());
-    ByteReader list = Expect(10002, 462);
-    EXPECT_EQ(list.Read<uint8_t>(), 2);
-    list.Skip(1);
-    std::u16string name = list.ReadText16(32);
+    Client.Send(WriteRecord(GameServerLogin{.Account = {}, .Ticket = handover.Ticket}));
+    const auto list = Expect<RoleList>(462);
+    ASSERT_EQ(list.Roles.size(), 2u);
+    Client.Send(WriteRecord(EnterWorldRequest{list.Roles[0].Name, handover.Ticket}));
+    const auto world = Expect<WorldEntry>(71);
+    Expect<TimeAnnouncement>(12);
 
-    PracticeRecord entry(10005);
-    entry.At(4).WriteText16(name, 32);
-    entry.At(68).WriteText8(ticket, 26);
-    Client.Send(entry.Finish());
-    ByteReader world = Expect(10006, 71);
-    world.Skip(4);
-    const auto role = world.Read<uint32_t>();
-    Expect(10102, 12);
-
-    PracticeRecord line(10502);
-    line.At(8).Write(role);
-    line.At(12).Write(uint8_t(2));
-    Client.Send(line.Finish(16));
-    Expect(10503, 14);
-    ByteReader order = Expect(10506, 38);
-    EXPECT_EQ(order.ReadText8(32), "127.0.0.1");
-    EXPECT_EQ(order.Read<uint16_t>(), Server.GetPort());
+    Client.Send(WriteRecord(LineChangeRequest{world.RoleId, 2}));
+    Expect<LineChangeAnswer>(14);
+    const auto order = Expect<ReconnectOrder>(38);
+    EXPECT_EQ(order.Address, "127.0.0.1");
+    EXPECT_EQ(order.Port, Server.GetPort());
 
     Connect();
-    PracticeRecord again(10507);
-    again.At(132).WriteText8("no such ticket", 25);
-    Client.Send(again.Finish(158));
+    Client.Send(WriteRecord(LineLogin{.Account = {}, .Ticket = std::to_array("there is no such ticket.")}));
     while (Client.GetState() != NetClient::State::Lost)
     {
         Client.Service();

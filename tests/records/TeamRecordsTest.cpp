@@ -1,26 +1,11 @@
 #include "records/TeamRecords.h"
+#include "tests/records/LookBytes.h"
 #include "tests/records/RecordBytes.h"
-
-#include <numeric>
 
 namespace
 {
-const std::string Look = "0100 0200 0300 0400 0500 0600 0700 0800 0900 0a00 0b00 "
-                         "0c00 0d00 0e00 0f00 1000 1100 1200 1300 1400 1500 1600";
-const std::string Member = "31000000 -4 02 04 08 63 35 -1 " + Look + " 41:64 -2";
+const std::string Member = "31000000 -4 02 04 08 63 35 -1 " + LookBytes + "41:64 -2";
 const std::string Applicant = "31000000 32000000 02 04 08 63 41:64";
-
-AvatarParts MakeLook()
-{
-    AvatarParts parts;
-    uint16_t value = 0;
-    for (AvatarPartLook& part : parts)
-    {
-        part.Id = ++value;
-        part.Level = ++value;
-    }
-    return parts;
-}
 
 template <typename Who>
 Who MakeWho()
@@ -60,7 +45,7 @@ TEST(TeamRecords, HaveTheirBytes)
     ExpectBytes("01000000 " + Applicant, TeamApplicationNotice{.Team = 1, .Applicant = MakeApplicant()});
     ExpectBytes("-4 01000000 02", TeamLevelChange{.Role = 1, .New = 2});
     ExpectBytes("-4 01000000 -1 02", TeamLineChange{.Role = 1, .New = 2});
-    ExpectBytes("-4 01000000 " + Look, TeamLookChange{.Role = 1, .New = MakeLook()});
+    ExpectBytes("-4 01000000 " + LookBytes, TeamLookChange{.Role = 1, .New = MakeLook()});
     ExpectBytes("01000000 42:64", CreateTeamRequest{.Role = 1, .Name = u"B"});
     ExpectBytes("01000000 02000000 03 -1 44:64", TeamCreated{.Team = 1, .Leader = 2, .Given = 3, .Name = u"D"});
     ExpectBytes("01000000 42:64", RenameTeamRequest{.Role = 1, .Name = u"B"});

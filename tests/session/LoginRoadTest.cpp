@@ -6,14 +6,15 @@
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/net/Host.h"
-#include "practice/server/Record.h"
 #include "practice/server/World.h"
+#include "records/ActivityRecords.h"
 #include "session/AdapterStateLogic.h"
 #include "session/ChangeLineLogic.h"
 #include "session/LoginServerManage.h"
 #include "session/LogoLogic.h"
 #include "Show/GraphicsManager.h"
 #include "tests/GlWindow.h"
+#include "tests/records/RawRecord.h"
 #include "tests/session/PracticeGame.h"
 
 #include <algorithm>
@@ -68,48 +69,26 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     EXPECT_EQ(LoginServerManage::Instance().GetLastLoginServer(), std::nullopt);
     EXPECT_EQ(LoginServerManage::Instance().GetPreferredServer(), 1);
 
-    PracticeRecord login(1);
-    login.At(4).WriteText16(u"Qmkczmbw-08", 64); // moved on by 24 letters or 6 digits
-    login.At(132).WriteText8("5ebe2294ecd0e0f08eab7690d2a6ee69", 512);
-    login.At(644).WriteText8(GetMacAddressText(), 64);
-    login.At(708).WriteText8("here", 32);
-    login.At(740).Write(uint32_t(100));
-    ExpectSent(login.Finish(744));
-
-    PracticeRecord choice(5);
-    choice.At(4).WriteText16(u"Somebody-42", 64);
-    choice.At(132).WriteText8(GetMacAddressText(), 48);
-    choice.At(180).Write(uint16_t(101));
-    choice.At(182).Write(uint8_t(1));
-    choice.At(183).Write(uint8_t(1));
-    ExpectSent(choice.Finish(184));
-
-    PracticeRecord arrival(10000);
-    arrival.At(4).WriteText16(u"Somebody-42", 64);
-    arrival.At(132).WriteText8(PracticeTicket, 25);
-    arrival.At(157).Write(uint8_t(1));
-    ExpectSent(arrival.Finish(158));
-
-    PracticeRecord entry(10005);
-    entry.At(4).WriteText16(u"Old Reed", 32);
-    entry.At(68).WriteText8(PracticeTicket, 26);
-    ExpectSent(entry.Finish(94));
+    const std::u16string account = u"Somebody-42";
+    ExpectSent(WriteRecord(LoginRequest{.Account = u"Qmkczmbw-08", // moved on by 24 letters or 6 digits
+                                        .Password = "5ebe2294ecd0e0f08eab7690d2a6ee69",
+                                        .Adapter = GetMacAddressText(),
+                                        .Origin = "here",
+                                        .Patch = 100}));
+    ExpectSent(WriteRecord(
+        LineChoice{.Account = account, .Adapter = GetMacAddressText(), .Field = 101, .Group = 1, .Line = 1}));
+    ExpectSent(WriteRecord(GameServerLogin{.Account = account, .Ticket = PracticeTicket}));
+    ExpectSent(WriteRecord(EnterWorldRequest{.Name = u"Old Reed", .Ticket = PracticeTicket}));
 
     auto expectMap = [this](uint32_t player, const std::vector<uint32_t>& activities = {})
     {
-        ExpectSent(PracticeRecord(10050).Finish());
+        ExpectSent(WriteRecord(MapChangeBegun()));
         if (!activities.empty())
         {
-            PracticeRecord question(28800);
-            question.At(4).Write(uint32_t(activities.size()));
-            ByteWriter& fields = question.At(8);
-            std::ranges::for_each(activities, [&](uint32_t each) { fields.Write(each); });
-            ExpectSent(question.Finish());
+            ExpectSent(WriteRecord(ActivityRequest{activities}));
         }
-        PracticeRecord ready(10009);
-        ready.At(4).Write(uint16_t(player));
-        ExpectSent(ready.Finish());
-        ExpectSent(PracticeRecord(10051).Finish());
+        ExpectSent(WriteRecord(MapReadyRequest{uint16_t(player)}));
+        ExpectSent(WriteRecord(MapChangeEnded()));
     };
     expectMap(PlayerId);
 
@@ -119,9 +98,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     const auto expectListRequest = [&]
     {
         lines.RequestLineList();
-        PracticeRecord request(10500);
-        request.At(8).Write(RoleId);
-        ExpectSent(request.Finish(12));
+        ExpectSent(WriteRecord(LineListRequest{RoleId}));
     };
     expectListRequest();
     PlayUntil([&] { return listener.Has(IChangeLineEvent::Event::ListReceived); });
@@ -136,18 +113,10 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     PlayUntil([&] { return listener.Has(IChangeLineEvent::Event::LineEntered) && maps == 2; });
     for (uint8_t line : {4, 2})
     {
-        PracticeRecord change(10502);
-        change.At(8).Write(RoleId);
-        change.At(12).Write(line);
-        ExpectSent(change.Finish(16));
+        ExpectSent(WriteRecord(LineChangeRequest{RoleId, line}));
     }
-    PracticeRecord again(10507);
-    again.At(4).WriteText16(u"Somebody-42", 64);
-    again.At(132).WriteText8(PracticeTicket, 25);
-    ExpectSent(again.Finish(158));
-    PracticeRecord welcomed(10008);
-    welcomed.At(6).WriteText8(PracticeTicket, 25);
-    ExpectSent(welcomed.Finish(32));
+    ExpectSent(WriteRecord(LineLogin{account, PracticeTicket}));
+    ExpectSent(WriteRecord(LineEntryAnswer{PracticeTicket}));
     expectMap(PlayerId + 1, {1, 2, 3}); // he reads what is on there
     expectListRequest();
     EXPECT_EQ(window.Title, u"Game Client (Willow Bay : Line 2)");
@@ -156,7 +125,7 @@ TEST_F(LoginRoadTest, EveryRecordOfTheWayIntoTheWorldAndToAnotherLine)
     {
         Machine.GetCurrentState()->SlowTick();
     }
-    ExpectSent(PracticeRecord(10201).Finish(8));
+    ExpectSent(WriteRecord(KeepAlive()));
 
     EXPECT_TRUE(Machine.RequestExit());
     Machine.SetState(nullptr);
@@ -173,9 +142,15 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
         size_t ListStart = SIZE_MAX;
     };
     const Case cases[] = {
-        {3, Machine.GetLogoState()},         {7, Machine.GetLoginState(), 0x4C}, {6, Machine.GetLoginState()},
-        {10002, Machine.GetLoginState(), 6}, {10006, Machine.GetAdapterState()}, {10102, Machine.GetMainState()},
-        {10501, Machine.GetMainState(), 12}, {10503, Machine.GetMainState()},    {10506, Machine.GetMainState()},
+        {LoginAnswer::Identifier, Machine.GetLogoState()},
+        {ServerGroupRecord::Identifier, Machine.GetLoginState(), 0x4C},
+        {GameServerAnswer::Identifier, Machine.GetLoginState()},
+        {RoleList::Identifier, Machine.GetLoginState(), 6},
+        {WorldEntry::Identifier, Machine.GetAdapterState()},
+        {TimeAnnouncement::Identifier, Machine.GetMainState()},
+        {LineList::Identifier, Machine.GetMainState(), 12},
+        {LineChangeAnswer::Identifier, Machine.GetMainState()},
+        {ReconnectOrder::Identifier, Machine.GetMainState()},
     };
 
     struct Collector : MessageObserver
@@ -225,34 +200,33 @@ TEST_F(LoginRoadTest, DamagedRecordsChangeNothing)
 
 TEST_F(LoginRoadTest, TheAccountMayBeTakenOutOfAnotherGame)
 {
-    PracticeRecord refusal(6), insisting(6);
-    refusal.At(69).Write(LoginAnswers::Handover::AccountInGame);
-    insisting.At(69).Write(uint8_t(4));
+    GameServerAnswer answer{.Given = LoginAnswers::Handover::AccountInGame};
     Visitor visitor;
     ServeWorld(Server);
-    Server.On(5, [&](const NetMessage&) { Server.Send(refusal.Finish(300)); }); // longer than the client needs
+    Server.On<LineChoice>([&](const LineChoice&) { Server.Send(answer); });
     LogIn();
     PlayUntilIn(Machine.GetAdapterState());
     Server.WaitForRecord(); // the login
     Server.WaitForRecord(); // the choice of a line
-    ExpectSent(insisting.Finish(200));
+    answer.Given = LoginAnswers::Handover::Insist;
+    ExpectSent(WriteRecord(answer));
 }
 
 TEST_F(LoginRoadTest, ANewRoleTakesThePlaceOfTheOthersAndEntersTheWorld)
 {
-    struct Results : MessageObserver
+    struct Results : RecordReceiver
     {
-        void OnRecord(const NetMessage& message) override { Codes.push_back(message.GetReader(8).Read<uint32_t>()); }
-        std::vector<uint32_t> Codes;
+        Results() { Receive(&Results::OnAnswer); }
+        void OnAnswer(const RoleAnswer& answer) { All.push_back(answer.Given); }
+        std::vector<RoleAnswer::Result> All;
     };
     Results results;
-    MessageSubject::Instance().Attach(10106, &results);
     ClientConfig::Instance().SetParameter(u"userid", u"Somebody");
     Visitor visitor;
     ServeWorld(Server);
     LogIn();
     PlayUntilIn(Machine.GetAdapterState());
-    for (uint16_t identifier : {1, 5, 10000})
+    for (uint16_t identifier : {LoginRequest::Identifier, LineChoice::Identifier, GameServerLogin::Identifier})
     {
         EXPECT_EQ(NetMessage(Server.WaitForRecord()).GetIdentifier(), identifier);
     }
@@ -265,31 +239,21 @@ TEST_F(LoginRoadTest, ANewRoleTakesThePlaceOfTheOthersAndEntersTheWorld)
     logic.DeleteRole({.Name = u"Old Reed"});
     logic.DeleteRole({.Name = u"Yun 云"});
     logic.CreateRole(role);
-    PlayUntil([&] { return results.Codes.size() == 4; });
-    EXPECT_EQ(results.Codes, std::vector<uint32_t>({4, 8, 8, 1})); // refused, deleted, deleted, created
+    PlayUntil([&] { return results.All.size() == 4; });
+    using enum RoleAnswer::Result;
+    EXPECT_EQ(results.All, std::vector({HasRole, Deleted, Deleted, Created}));
     EXPECT_EQ(logic.GetPendingRole().Level, 1);
     logic.SetSelectedRole(logic.GetPendingRole());
     logic.EnterGame();
     PlayUntilIn(Machine.GetMainState());
 
-    PracticeRecord creation(10003);
-    creation.At(4).WriteText16(u"Archer", 32);
-    creation.At(68).Write(uint8_t(2));
-    creation.At(69).Write(uint8_t(4));
-    creation.At(70).Write(uint8_t(8));
-    creation.At(72).Write(uint32_t(0x1234));
-    creation.At(76).Write(uint32_t(0x5678));
-    creation.At(80).Write(uint8_t(6));
-    ExpectSent(creation.Finish(84));
-    PracticeRecord deletion(10004);
-    deletion.At(4).WriteText16(u"Somebody", 64);
-    deletion.At(132).WriteText16(u"Old Reed", 32);
-    ExpectSent(deletion.Finish(196));
+    ExpectSent(WriteRecord(CreateRoleRequest{.Name = u"Archer", .Look = role.Look, .Head = 0x1234, .Top = 0x5678}));
+    ExpectSent(WriteRecord(DeleteRoleRequest{.Account = u"Somebody", .Name = u"Old Reed"}));
 }
 
 TEST_F(LoginRoadTest, AnAccountHasFourRolesAtMost)
 {
-    PracticeRecord list(10002);
+    RawRecord list(10002);
     list.At(4).Write(uint8_t(5));
     for (const size_t size : {462, 1000})
     {
@@ -322,15 +286,11 @@ TEST_F(LoginRoadTest, ThePlayerMayLogInAgain)
 
 TEST_F(LoginRoadTest, NobodyWaitsForAWorldThatIsRefused)
 {
-    const auto answer = [this](uint32_t code)
-    {
-        PracticeRecord record(10106);
-        record.At(4).Write(RoleAnswer::Enter);
-        record.At(8).Write(code);
-        Machine.GetCurrentState()->OnNetMessage(NetMessage(record.Finish()));
+    const auto answer = [this](uint32_t code) {
+        Tell(RoleAnswer{EnterWorldRequest::Identifier, RoleAnswer::Result(code)});
     };
     ServeWorld(Server);
-    Server.On(10005, [](const NetMessage&) {});
+    Server.On<EnterWorldRequest>([](const auto&) {});
     ClientConfig::Instance().SetParameter(u"autoenter", u"1");
     LogIn();
     PlayUntilIn(Machine.GetAdapterState());
@@ -351,9 +311,7 @@ TEST_F(LoginRoadTest, TheServerTellsTheTimeWheneverItLikes)
     {
         Machine.SetState(state);
         const int64_t later = TimeTools::GetServerTime() + 1000;
-        PracticeRecord time(10102);
-        time.At(8).Write(uint32_t(later));
-        Machine.GetCurrentState()->OnNetMessage(NetMessage(time.Finish()));
+        Tell(TimeAnnouncement{uint32_t(later)});
         EXPECT_EQ(TimeTools::GetServerTime(), later);
     }
 }
@@ -361,15 +319,12 @@ TEST_F(LoginRoadTest, TheServerTellsTheTimeWheneverItLikes)
 TEST_F(LoginRoadTest, TheListOfServersMayComeBeforeTheAnswer)
 {
     ServeWorld(Server);
-    Server.On(1,
-              [this](const NetMessage&)
-              {
-                  PracticeRecord group(7), answer(3);
-                  group.At(0x48).Write(uint8_t(9));
-                  Server.Send(group.Finish(0x4C));
-                  answer.At(4).Write(LoginAnswers::Login::Accepted);
-                  Server.Send(answer.Finish());
-              });
+    Server.On<LoginRequest>(
+        [this](const LoginRequest&)
+        {
+            Server.Send(ServerGroupRecord{.Id = 9});
+            Server.Send(LoginAnswer{LoginAnswers::Login::Accepted});
+        });
     LogIn();
     PlayUntilIn(Machine.GetLoginState());
     EXPECT_TRUE(LoginServerManage::Instance().GetGroup(9));
@@ -381,7 +336,7 @@ TEST_F(LoginRoadTest, NobodyComesAlongToAnotherLine)
     EnterWorld();
     GameObjectManager& objects = GameObjectManager::Instance();
     PlayUntil([&] { return objects.GetCount() != 0; });
-    Server.On(10507, [](const NetMessage&) {});
+    Server.On<LineLogin>([](const auto&) {});
     ChangeLineLogic::Instance().RequestChangeLine(2);
     PlayUntil([&] { return objects.GetCount() == 0; });
 }
@@ -393,7 +348,7 @@ TEST_F(LoginRoadTest, TextsWithoutAnEndStopWithTheirField)
     PlayUntil([] { return LoginServerManage::Instance().GetServerMap().size() == 4; });
 
     const std::u16string name(32, u'X');
-    PracticeRecord group(7);
+    RawRecord group(7);
     group.At(4).WriteText16(name, 33); // the last unit is the count of lines
     group.At(0x48).Write(uint8_t(9));
     Machine.GetCurrentState()->OnNetMessage(NetMessage(group.Finish(0x4C)));

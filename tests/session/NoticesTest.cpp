@@ -4,7 +4,6 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "platform/Text.h"
 #include "platform/WindowMessages.h"
-#include "practice/server/Record.h"
 #include "practice/server/World.h"
 #include "session/KeepLiveManager.h"
 #include "Show/GraphicsManager.h"
@@ -156,10 +155,7 @@ TEST_F(NoticesTest, AnOrderToReconnectThatFailsIsALostConnection)
 {
     EnterWorld();
     Server.Refuse();
-    PracticeRecord order(10506);
-    order.At(4).WriteText8("127.0.0.1", 32);
-    order.At(36).Write(Server.GetPort());
-    Machine.GetCurrentState()->OnNetMessage(NetMessage(order.Finish()));
+    Tell(ReconnectOrder{"127.0.0.1", Server.GetPort()});
     PlayUntilTold("DisconnectServer");
     for (int frame = 0; frame < 2; ++frame)
     {

@@ -1,6 +1,5 @@
 #include "platform/Files.h"
 #include "practice/folder/World.h"
-#include "practice/server/Record.h"
 #include "practice/server/World.h"
 #include "tests/GameFolder.h"
 
@@ -65,14 +64,12 @@ TEST(Play, AGameRepeatsHoweverSlowItsServerIs)
     std::string first;
     for (int milliseconds : {0, 500})
     {
-        server.On(1,
-                  [&](const NetMessage&)
-                  {
-                      std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
-                      PracticeRecord refusal(3);
-                      refusal.At(4).Write(LoginAnswers::Login::WrongAccount);
-                      server.Send(refusal.Finish());
-                  });
+        server.On<LoginRequest>(
+            [&](const LoginRequest&)
+            {
+                std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+                server.Send(LoginAnswer{LoginAnswers::Login::WrongAccount});
+            });
         Played played = Play("--input input userid=somebody");
         EXPECT_EQ(played.Status, 0) << played.Output;
         std::string all = played.Output + *Files::ReadText("1.png") + *Files::ReadText("5.png");
@@ -121,9 +118,7 @@ TEST(Play, TheGameEndsWhenTheServerFailsIt)
             server.On(c.HangUpOn,
                       [&](const NetMessage&)
                       {
-                          PracticeRecord world(10006); // for who has chosen a role
-                          world.At(24).Write(uint16_t(1));
-                          server.Send(world.Finish(72));
+                          server.Send(WorldEntry{.Map = 1}); // for who has chosen a role
                           server.HangUp();
                       });
         }

@@ -79,6 +79,11 @@ void PracticeGame::ReturnToWorld()
     PlayUntil([&] { return controls.GetCurrentControl() == &controls.GetUserControl(); });
 }
 
+void PracticeGame::TellBytes(std::span<const std::byte> record)
+{
+    Machine.GetCurrentState()->OnNetMessage(NetMessage(record));
+}
+
 void PracticeGame::ExpectSent(std::span<const std::byte> expected)
 {
     std::vector<std::byte> sent = Server.WaitForRecord();

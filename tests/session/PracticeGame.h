@@ -41,6 +41,14 @@ protected:
     void EnterWorld();
     void ReturnToWorld();
 
+    // As if the server had sent the record.
+    template <typename Kind>
+    void Tell(Kind record)
+    {
+        TellBytes(WriteRecord(std::move(record)));
+    }
+    void TellBytes(std::span<const std::byte> record);
+
     // The next record that the server received is exactly this one.
     void ExpectSent(std::span<const std::byte> expected);
 

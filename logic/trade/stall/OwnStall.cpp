@@ -11,14 +11,14 @@
 #include "logic/social/WordFilter.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/NPCSellManager.h"
-#include "logic/trade/stall/StallRecords.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/deportment/StallDeportment.h"
 #include "logic/world/map/MapManager.h"
+#include "records/StallRecords.h"
 
 namespace
 {
-// What was offered at first may be fewer by now, but none of them for another price.
+// Some of the things may be sold by now, but none has another price.
 bool IsAsTyped(const StallEntry* typed, const StallEntry& told)
 {
     return typed && !typed->Pet == !told.Pet && typed->Number == told.Number && typed->Price == told.Price &&
@@ -40,15 +40,14 @@ PetData* FindPet(uint64_t id)
     return PetSysManager::Instance().FindPet(uint32_t(id));
 }
 
-// As requests name it. Pets have no cells there.
-void Write(MessageRecord& request, int32_t cell, const StallEntry& entry)
+StallOffer MakeOffer(int32_t cell, const StallEntry& entry)
 {
+    if (entry.Pet)
+    {
+        return {.Kind = StallKind::Pet, .Slot = uint32_t(entry.Number), .Price = entry.Price};
+    }
     const ThingPlace place = ThingContainers::Instance().FindPlace(entry.Number).value_or(ThingPlace());
-    request.Write(entry.Pet ? StallKind::Pet : StallKind::Thing);
-    request.Write(uint8_t(entry.Pet ? 0 : cell));
-    request.Write(uint16_t(entry.Pet ? 0 : entry.Count));
-    request.Write(entry.Pet ? uint32_t(entry.Number) : uint32_t(place.Slot));
-    request.Write(entry.Price);
+    return {.Cell = uint8_t(cell), .Count = entry.Count, .Slot = uint32_t(place.Slot), .Price = entry.Price};
 }
 
 bool IsPossible(const StallEntry& entry)
@@ -135,7 +134,7 @@ OwnStall::Held OwnStall::HoldOwn(const StallEntry& entry)
     return {.Thing = place ? ThingLock(*place, ThingLockState::StallSale) : ThingLock()};
 }
 
-// What somebody else holds now is tried again with the next change. A lock tells others, who may change the stall.
+// An entry that somebody else holds now is tried again with the next change. Listeners of a lock may change the stall.
 void OwnStall::LockAll()
 {
     const bool isHeld = IsLookedAt || IsOn || IsAsking;
@@ -271,9 +270,7 @@ void OwnStall::Put(int32_t cell, StallEntry entry)
     AskedCell = cell;
     Asked = std::move(entry);
     AskedHold = HoldOwn(Asked);
-    MessageRecord request(23104);
-    Write(request, cell, Asked);
-    SendRecord(std::move(request));
+    SendRecord(PutIntoStallRequest{MakeOffer(cell, Asked)});
     Await();
 }
 
@@ -305,7 +302,7 @@ void OwnStall::ChangeOffer(int32_t cell, uint64_t number, const Offer& offer)
     }
     AskedCell = cell;
     Asked = std::move(changed);
-    SendRecord(23108, uint16_t(offer.Count), Gap{2}, offer.Price, Gap{4}, Asked.Id);
+    SendRecord(StallPriceRequest{uint16_t(offer.Count), offer.Price, Asked.Id});
     Await();
 }
 
@@ -314,7 +311,7 @@ void OwnStall::Remove(int32_t cell, uint64_t number)
     const StallEntry* entry = Find(cell, number);
     if (entry && IsOn)
     {
-        SendRecord(23106, Gap{4}, entry->Id);
+        SendRecord(TakeFromStallRequest{entry->Id});
         Await();
     }
     else if (entry)
@@ -334,11 +331,7 @@ void OwnStall::Open(const std::u16string& name)
     }
     ObjectWalk::Instance().StopWalk(GetMainPlayer()); // the stall will stand where he is now
     LockAll();
-    MessageRecord request(23100);
-    request.WriteText16(name.empty() ? GetName() : name, StallNameField);
-    const size_t countPlace = request.GetSize();
-    request.WriteZeros(4);
-    uint8_t count = 0;
+    OpenStallRequest request{name.empty() ? GetName() : name, {}};
     for (int32_t cell = 0; cell < StallData::CellCount; ++cell)
     {
         const StallEntry* entry = Data.Get(cell);
@@ -349,11 +342,9 @@ void OwnStall::Open(const std::u16string& name)
         }
         if (entry)
         {
-            ++count;
-            Write(request, cell, *entry);
+            request.Offers.push_back(MakeOffer(cell, *entry));
         }
     }
-    request.Overwrite(countPlace, count);
     SendRecord(std::move(request));
     Await();
 }
@@ -362,7 +353,7 @@ void OwnStall::Close()
 {
     if (IsOn && !IsAsking)
     {
-        SendRecord(23102);
+        SendRecord(CloseStallRequest());
         Await();
     }
 }
@@ -375,9 +366,7 @@ void OwnStall::Rename(const std::u16string& name)
     }
     if (IsOn)
     {
-        MessageRecord request(23110);
-        request.WriteText16(name.empty() ? GetName() : name, StallNameField);
-        SendRecord(std::move(request));
+        SendRecord(RenameStallRequest{name.empty() ? GetName() : name});
         Await();
         return;
     }
@@ -475,7 +464,7 @@ void OwnStall::Begin(const glm::vec2& place)
     TellChanged();
 }
 
-// What is left lies there for the next time.
+// The entries that are left lie there for the next time.
 void OwnStall::End()
 {
     StopWaiting();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "logic/thing/Thing.h"
-#include "logic/world/object/PetRecord.h"
+#include "records/PetRecord.h"
 
 #include <array>
 #include <deque>
@@ -20,7 +20,7 @@ struct StallEntry
 
     uint64_t GetTotal(uint32_t count) const { return uint64_t(Price) * count; }
     std::u16string GetName() const { return Pet ? Pet->Name : Sample->GetName(); }
-    // Whoever wants that thing gets what he has seen, for the same price.
+    // The same things for the same price, as a buyer has seen them.
     bool IsLike(const StallEntry& other) const;
 };
 

@@ -1,11 +1,11 @@
 #include "logic/trade/stall/StallManager.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
-#include "logic/trade/stall/StallRecords.h"
 #include "logic/world/deportment/StallDeportment.h"
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/FightRules.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "records/StallRecords.h"
 
 void StallManager::SetUp()
 {

@@ -6,8 +6,8 @@
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/thing/CurrencyManager.h"
-#include "logic/trade/stall/StallRecords.h"
 #include "logic/world/object/GameObjectManager.h"
+#include "records/StallRecords.h"
 
 void VisitedStall::SetUp()
 {
@@ -36,7 +36,7 @@ void VisitedStall::Begin(uint32_t owner)
     Leave();
     if (With.Begin(owner))
     {
-        SendRecord(23115, owner);
+        SendRecord(VisitStallRequest{owner});
     }
 }
 
@@ -62,7 +62,7 @@ void VisitedStall::StopWaiting()
 
 void VisitedStall::OnShown(const StallShown& shown)
 {
-    if (With && With.GetNpc() == shown.Object && !std::exchange(IsOpen, true))
+    if (With && With.GetNpc() == shown.Owner && !std::exchange(IsOpen, true))
     {
         Listeners.Notify([](IStallEvent& listener) { listener.OnStallVisited(true); });
     }
@@ -104,7 +104,7 @@ void VisitedStall::Buy(const StallEntry& seen, uint32_t count)
     }
     IsAsking = true;
     TimerManager::Instance().AddTimer(this, 0, LongestAnswer, false, 0);
-    SendRecord(23112, GetOwner(), uint16_t(count), Gap{6}, seen.Id);
+    SendRecord(BuyFromStallRequest{GetOwner(), uint16_t(count), seen.Id});
     TellChanged();
 }
 

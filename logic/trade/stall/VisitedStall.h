@@ -5,15 +5,12 @@
 #include "logic/talk/NpcVisit.h"
 #include "logic/trade/stall/IStallEvent.h"
 #include "logic/trade/stall/StallData.h"
-#include "records/WorldRecords.h"
 
 struct StallClosed;
 struct StallPurchase;
+struct StallShown;
 struct VisitedStallEntry;
 struct VisitedStallSales;
-
-// The player may look at that stall.
-using StallShown = ObjectNotice<23123>;
 
 // The stall of another player, as long as the one who plays stands at it.
 class VisitedStall final : public RecordReceiver, public ITimer

@@ -10,7 +10,6 @@
 #include "logic/world/map/MapManager.h"
 #include "platform/Clock.h"
 #include "platform/WindowMessages.h"
-#include "records/ReadPlace.h"
 #include "Show/GraphicsManager.h"
 
 #include <algorithm>
@@ -24,13 +23,6 @@ bool IsWalkingAllowed()
 {
     return BehaviorMutexRegistry::Instance().GetList(GuardedAction::Walk).IsEmpty();
 }
-}
-
-WalkNotice::WalkNotice(ByteReader& reader)
-{
-    reader.Skip(4);
-    Id = reader.Read<uint32_t>();
-    Place = ReadGroundPlace(reader);
 }
 
 void ObjectWalk::SetUp()

@@ -5,27 +5,12 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/route/RouteTable.h"
 #include "logic/world/map/IMapEvent.h"
+#include "records/ObjectRecords.h"
 #include "Show/ShowLayerEvent.h"
 
 #include <functional>
 
 class GameObject;
-
-// Somebody walks on to a place; the player's own report has the same number.
-struct WalkNotice
-{
-    static constexpr uint16_t Identifier = 15005;
-    explicit WalkNotice(ByteReader& reader);
-    uint32_t Id;
-    glm::vec2 Place;
-};
-
-// All that stands on the map has been told.
-struct MapDescribed
-{
-    static constexpr uint16_t Identifier = 10009;
-    explicit MapDescribed(ByteReader&) {}
-};
 
 // Leads the player where he wants to go, round what is in his way and over several maps; and others where the server
 // says. A click on the ground is such a wish. While the button is held he follows the cursor, and after two seconds
@@ -65,7 +50,7 @@ public:
     bool IsStillMoveActive() const { return StillMove && CanMainPlayerWalk(); }
 
 private:
-    // What the player is on the way to.
+    // The place that the player is on his way to.
     struct Errand
     {
         glm::vec2 Goal;

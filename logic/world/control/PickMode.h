@@ -3,8 +3,8 @@
 #include "core/message/MessageObserver.h"
 #include "gui/input/TakenPress.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/thing/ThingPlace.h"
 #include "logic/world/control/CursorManager.h"
+#include "records/ThingPlace.h"
 
 #include <functional>
 #include <optional>
@@ -15,7 +15,7 @@ namespace UI
 class IGUIElement;
 }
 
-// Whoever shows the player's things in widgets.
+// A window that shows the player's things in widgets.
 class IThingShow : public virtual ListenerBase
 {
 public:

@@ -5,7 +5,7 @@
 #include "logic/world/object/ObjectRef.h"
 #include "Show/ShowLayerEvent.h"
 
-// Whom it is about, GetTargetObject() tells: it may be nobody once an earlier listener has had its turn.
+// GetTargetObject() tells the object: it may be none once an earlier listener has had its turn.
 class TargetGameObjectEvent : public virtual ListenerBase
 {
 public:
@@ -17,7 +17,7 @@ protected:
     ~TargetGameObjectEvent() = default;
 };
 
-// What the player has selected, and what lies below his mouse.
+// The object that the player has selected, and the one below his mouse.
 class TargetGameObjectManager final : public GameManager,
                                       public ShowLayerEvent,
                                       public Singleton<TargetGameObjectManager>

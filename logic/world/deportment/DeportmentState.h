@@ -6,7 +6,7 @@
 class GameObject;
 
 // How an object behaves: it decides which actions are played, whether the object takes new steps, and when it is over.
-// Whoever wants a special behaviour makes one and hands it to GameObject::SetDeportment(). It may be used again once it
+// A special behaviour, for GameObject::SetDeportment(). It may be used again once it
 // has ended, and it may end, and be let go, in any of its calls.
 class DeportmentState : public Counted
 {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <optional>
 
-// What a figure does, by the number that its animation has.
+// The actions of figures, by the numbers of their animations.
 enum class ObjectAction : uint32_t
 {
     Walk,

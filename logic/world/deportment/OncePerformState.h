@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// What an object plays, by whether it is on the way and has a weapon in its hand. Nothing for no action.
+// The actions of an object on the way and of one that stands, each with a weapon and without. Nothing for none.
 struct PerformedActions
 {
     std::optional<ObjectAction> Walking = {}, Standing = {}, ArmedWalking = {}, ArmedStanding = {};

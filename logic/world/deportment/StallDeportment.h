@@ -12,6 +12,6 @@ public:
     bool AcceptsMoveSteps() const override { return false; }
 };
 
-// Who keeps a stall sits behind it, and its board stands in place of his name.
+// The keeper of a stall sits behind it, and its board stands in place of his name.
 void ShowAtStall(GameObject& keeper, bool isThere);
 bool IsAtStall(const GameObject& object);

@@ -19,7 +19,7 @@ public:
 private:
     void Stand();
 
-    // What an object does when something else has moved it stays until it walks again.
+    // Something else may move an object: the action that it has got by that stays until it walks again.
     enum class Doing
     {
         Other,

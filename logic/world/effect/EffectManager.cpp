@@ -8,7 +8,7 @@
 
 namespace
 {
-// What the display is asked for. Nothing for a kind that there is not.
+// The effect as the display takes it. Nothing for a kind that there is not.
 std::optional<HVEffectDesc> Describe(const Effect& effect, const EffectPlace& place)
 {
     const bool isOnce = effect.Cycle < 0; // a table may have any number, and nothing would end that one

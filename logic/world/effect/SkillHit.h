@@ -1,17 +1,11 @@
 #pragma once
 
-#include <cstdint>
+#include "records/SkillRecords.h"
 
-// What a blow or spell has done to somebody.
+// A hit as it is shown: with what the tables say of its skill.
 struct SkillHit
 {
-    enum class Kind : uint8_t
-    {
-        Critical,
-        Normal,
-        Missed,
-        Immune
-    };
+    using Kind = HitKind;
 
     uint32_t Target;
     Kind What;

@@ -12,7 +12,7 @@
 
 class SkillManifestSeries;
 
-// Who uses a skill, on whom and where.
+// The caster of a skill, its target and its place.
 struct SkillScene
 {
     uint32_t Caster;

@@ -12,7 +12,7 @@ class XMLRow;
 
 // How the tables say that a skill is played: groups of steps, one group after the other.
 
-// What differs from one time to the next. An empty value stands for the one before it.
+// Values that differ from one time to the next. An empty one stands for the one before it.
 template <typename Value>
 using Variants = std::array<Value, 3>;
 

@@ -6,7 +6,7 @@
 #include <glm/vec3.hpp>
 #include <span>
 
-// What happens on the map that the player is on. MapManager tells of it.
+// Events of the map that the player is on. MapManager tells of them.
 class IMapEvent : public virtual ListenerBase
 {
 public:

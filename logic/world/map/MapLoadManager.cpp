@@ -20,8 +20,6 @@ using namespace std::chrono_literals;
 
 namespace
 {
-constexpr uint16_t ChangeBegins = 10050, ChangeEnds = 10051;
-
 constexpr uint64_t SilentTime = 500, TimeBetweenTries = 10'000;
 
 // The player is asked first, if there is one.
@@ -125,7 +123,7 @@ void MapLoadManager::Start(const Change& change)
     Now = change;
     IsMissing = false;
     LookForScene();
-    SendRecord(ChangeBegins);
+    SendRecord(MapChangeBegun());
     MapManager::Instance().LeaveMap(change.Map);
 }
 
@@ -259,7 +257,7 @@ void MapLoadManager::AwaitMap()
     }
 }
 
-// Whoever hears of all this may ask for the next change, or for another control.
+// A listener may ask for the next change, or for another control.
 void MapLoadManager::Finish()
 {
     GetMessageBox().Forget(this);
@@ -272,7 +270,7 @@ void MapLoadManager::Finish()
     StopDownload();
     PrefetchNeighbours(Now->Map);
     Replay(Line);
-    SendRecord(ChangeEnds);
+    SendRecord(MapChangeEnded());
     Now.reset();
     if (Next)
     {

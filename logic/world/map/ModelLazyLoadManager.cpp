@@ -116,7 +116,7 @@ void ModelLazyLoadManager::OnFinished(bool)
     GameObjectManager::Instance().ForEach(show);
 }
 
-// Whoever is created anew may wait for something else then.
+// An object that is created anew may wait for something else then.
 void ModelLazyLoadManager::OnObjectLoaded(const std::string& name)
 {
     std::vector<std::pair<uint32_t, HVObjectDesc>> ready;

@@ -8,7 +8,7 @@
 
 #include <set>
 
-// Whose model is still on its way looks like a default one until then. Who wears something that is, appears with it.
+// An object whose model is still on its way has a default one until then. A player appears together with his clothes.
 class ModelLazyLoadManager final : public GameManager,
                                    public ShowLayerEvent,
                                    public IObjectLoadedEvent,

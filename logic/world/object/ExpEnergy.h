@@ -5,7 +5,7 @@
 #include <array>
 #include <cstdint>
 
-// What the levels from 1 to 100 ask for.
+// The experience and energy that the levels from 1 to 100 ask for.
 class ExpEnergy final : public Singleton<ExpEnergy>
 {
 public:

@@ -16,7 +16,7 @@
 
 class HVObject;
 
-// What may change the look of an object for a time, the later over the earlier.
+// The causes that change the look of an object for a time, the later over the earlier.
 enum class LookLayer
 {
     Status,
@@ -60,7 +60,7 @@ public:
     virtual float GetSpeed() const { return Speed; }
     void SetSpeed(float speed) { Speed = speed; }
 
-    // What the object does not have is 0, and setting it does nothing. What has a maximum is set to that at most.
+    // A property that the object does not have is 0, and stays so. One with a maximum is set to that at most.
     virtual uint32_t Get(ObjectProperty property) const { return Values[size_t(property)]; }
     virtual void Set(ObjectProperty property, uint32_t value);
     // Sets it and tells the listeners of GameObjectPropertyManager.
@@ -127,7 +127,7 @@ public:
     bool HasSoulMark() const { return SoulMark; }
     void SetSoulMark(bool mark) { SoulMark = mark; }
 
-    // What stands over its head is shown [on].
+    // Whether the texts over its head are shown [yes].
     bool IsHeadTextShown() const { return HeadTextShown; }
     void SetHeadTextShown(bool shown) { HeadTextShown = shown; }
 
@@ -140,7 +140,7 @@ public:
     void OnRemove();
 
 protected:
-    // What it looks like; nothing when that is unknown.
+    // Its looks; nothing when they are unknown.
     virtual std::optional<HVObjectDesc> DescribeModel() const { return {}; }
     // Scale, bounds and the like of a new one.
     virtual void PrepareModel(HVObject&) const {}
@@ -161,7 +161,7 @@ private:
 
     static inline uint64_t Lives = 0;
 
-    // What each step of a walk asks for lies together: of hundreds who walk, the processor keeps no more at hand.
+    // The members that each step of a walk needs lie together: with hundreds on their way, that saves time.
     const GameObjectType Type;
     uint32_t Id;
     glm::vec3 Position{0.0f};

@@ -23,43 +23,6 @@ const DeadPerformState* FindDeath(const GameObject& object)
 }
 }
 
-DeathNotice::DeathNotice(ByteReader& reader)
-{
-    reader.Skip(4);
-    Id = reader.Read<uint32_t>();
-    HasKiller = reader.Read<uint32_t>() != 0;
-    Killer = reader.Read<uint32_t>();
-    CountHere = reader.Read<uint32_t>();
-    CountHereStronger = reader.Read<uint32_t>();
-}
-
-RevivalCount::RevivalCount(ByteReader& reader)
-{
-    reader.Skip(4);
-    Mode = reader.Read<ReviveMode>();
-    reader.Skip(3);
-    Count = reader.Read<uint32_t>();
-    if (Mode != ReviveMode::Here && Mode != ReviveMode::HereStronger)
-    {
-        reader.Reject();
-    }
-}
-
-Revival::Revival(ByteReader& reader)
-{
-    reader.Skip(4);
-    Id = reader.Read<uint32_t>();
-    Place = ReadGroundPlace(reader);
-}
-
-EnergyGain::EnergyGain(ByteReader& reader)
-{
-    reader.Skip(8);
-    Foe = reader.Read<uint32_t>();
-    Energy = reader.Read<uint32_t>();
-    Winner = reader.Read<uint32_t>();
-}
-
 void GameObjectDeadHandler::SetUp()
 {
     using Self = GameObjectDeadHandler;
@@ -115,22 +78,22 @@ bool GameObjectDeadHandler::CanPay(ReviveMode mode) const
 
 void GameObjectDeadHandler::RequestRevive(ReviveMode mode)
 {
-    SendRecord(20603, GetMainPlayer().GetId(), uint32_t(mode));
+    SendRecord(RevivalRequest{GetMainPlayer().GetId(), mode});
 }
 
-// Whom somebody in view has killed falls with his blow, if that is seen.
+// A victim of somebody in view falls with his blow, if that is seen.
 void GameObjectDeadHandler::OnDeath(const DeathNotice& notice)
 {
     Counts[size_t(ReviveMode::Here)] = notice.CountHere;
     Counts[size_t(ReviveMode::HereStronger)] = notice.CountHereStronger;
-    GameObject* dead = Objects().FindObject(notice.Id);
+    GameObject* dead = Objects().FindObject(notice.Object);
     if (!dead)
     {
         return;
     }
     dead->GetIntonate().Finish();
     constexpr uint64_t longestBlow = 3000;
-    const bool awaitsBlow = notice.HasKiller && Objects().FindObject(notice.Killer);
+    const bool awaitsBlow = notice.HasKiller != 0 && Objects().FindObject(notice.Killer);
     if (!awaitsBlow || dead == &GetMainPlayer())
     {
         MakeDead(*dead);
@@ -164,7 +127,7 @@ void GameObjectDeadHandler::OnOwnRevival(const OwnRevival&)
 
 void GameObjectDeadHandler::OnRevival(const Revival& revival)
 {
-    GameObject* object = Objects().FindObject(revival.Id);
+    GameObject* object = Objects().FindObject(revival.Object);
     if (!object)
     {
         return;

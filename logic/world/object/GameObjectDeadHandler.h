@@ -5,52 +5,8 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/world/object/ObjectRef.h"
 #include "logic/world/object/ReviveConfig.h"
-#include "records/ReadPlace.h"
+#include "records/DeathRecords.h"
 #include "records/WorldRecords.h"
-
-// Somebody has died.
-struct DeathNotice
-{
-    static constexpr uint16_t Identifier = 20602;
-    explicit DeathNotice(ByteReader& reader);
-    uint32_t Id, Killer;
-    bool HasKiller;
-    uint32_t CountHere, CountHereStronger; // of the player's revivals
-};
-
-// One of these counts is another one now.
-struct RevivalCount
-{
-    static constexpr uint16_t Identifier = 16007;
-    explicit RevivalCount(ByteReader& reader);
-    ReviveMode Mode;
-    uint32_t Count;
-};
-
-// The player gets up where he lies.
-struct OwnRevival
-{
-    static constexpr uint16_t Identifier = 20607;
-    explicit OwnRevival(ByteReader&) {}
-};
-
-// Somebody gets up; the player does so at that place.
-struct Revival
-{
-    static constexpr uint16_t Identifier = 20608;
-    explicit Revival(ByteReader& reader);
-    uint32_t Id;
-    glm::vec2 Place;
-};
-
-// Somebody has won energy from a foe who falls.
-struct EnergyGain
-{
-    static constexpr uint16_t Identifier = 22004;
-    explicit EnergyGain(ByteReader& reader);
-    uint32_t Foe, Winner;
-    uint32_t Energy; // that the player has now
-};
 
 class IDeathEvent : public virtual ListenerBase
 {
@@ -62,7 +18,7 @@ protected:
     ~IDeathEvent() = default;
 };
 
-// Who falls and who gets up again, as the server says.
+// Lets objects fall and get up again, as the server says.
 class GameObjectDeadHandler final : public GameManager, public RecordReceiver, public Singleton<GameObjectDeadHandler>
 {
 public:

@@ -127,7 +127,7 @@ void GameObjectInfoRegistry::ReadMonsters(const std::string& scene)
     }
 }
 
-// What a later scene says of a type replaces what was there, value by value.
+// A later scene replaces values of a type, each that it has.
 void GameObjectInfoRegistry::ReadNPCs(const std::string& scene)
 {
     XMLBase table;

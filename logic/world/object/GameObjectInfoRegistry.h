@@ -6,7 +6,7 @@
 #include <string>
 #include <unordered_map>
 
-// What all of one type have in common.
+// The row of a type.
 struct InhabitantInfo : ObjectLook
 {
     std::string Name; // in the tables
@@ -30,7 +30,7 @@ struct CfgNPCInfo : InhabitantInfo
     uint32_t TalkID = 1; // the action with which it answers a click; 1 and 2 for none
 };
 
-// What the player reads of an NPC.
+// The texts of an NPC.
 struct NPCLocal
 {
     std::u16string ShowName, DesigName, Description, Talk;

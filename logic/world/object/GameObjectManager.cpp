@@ -49,15 +49,6 @@ void BindScripts()
 }
 }
 
-ObjectsLeft::ObjectsLeft(ByteReader& reader)
-{
-    reader.Skip(4);
-    const auto count = reader.Read<uint16_t>();
-    reader.Skip(2);
-    Ids.resize(std::min<size_t>(count, reader.Left() / sizeof(uint32_t)));
-    reader.ReadInto(std::span(Ids));
-}
-
 void GameObjectManager::SetUp()
 {
     GameObjectInfoRegistry::Instance(); // read now, and not when the first of them comes into view
@@ -265,7 +256,8 @@ void GameObjectManager::OnNPC(const NPCArrival& arrival)
 
 void GameObjectManager::OnMonster(const MonsterArrival& arrival)
 {
-    Arrive<Monster>(arrival, arrival.IsBoss ? GameObjectType::Boss : GameObjectType::Monster);
+    Arrive<Monster>(arrival,
+                    arrival.Rank == MonsterArrival::Kind::Boss ? GameObjectType::Boss : GameObjectType::Monster);
 }
 
 void GameObjectManager::OnOwner(const OwnerNotice& owner)

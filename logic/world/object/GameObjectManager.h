@@ -10,15 +10,6 @@
 #include <memory>
 #include <unordered_map>
 
-// One or several objects are out of view.
-using ObjectLeft = ObjectNotice<15003>;
-struct ObjectsLeft
-{
-    static constexpr uint16_t Identifier = 15004;
-    explicit ObjectsLeft(ByteReader& reader);
-    std::vector<uint32_t> Ids;
-};
-
 // Objects may end in each of these calls.
 class IGameObjectManagerEvent : public virtual ListenerBase
 {

@@ -7,9 +7,6 @@
 
 using enum ObjectProperty;
 
-using HPNotice = ObjectNumbers<16002, HP>;
-using LevelNotice = ObjectNumbers<20605>;
-
 static GameObjectManager& Objects()
 {
     return GameObjectManager::Instance();
@@ -27,19 +24,18 @@ static void Change(uint32_t id, ObjectProperty property, uint32_t value)
 void GameObjectPropertyManager::SetUp()
 {
     using Self = GameObjectPropertyManager;
-    Receive(&Self::OnNumbers<16000, HP, MP>);
-    Receive(&Self::OnNumbers<HPNotice::Identifier, HP>);
-    Receive(&Self::OnNumbers<16003, MP>);
-    Receive(&Self::OnNumbers<16004, SP>);
-    Receive(&Self::OnNumbers<16005, Gauge>);
+    Receive(&Self::OnHealth);
+    Receive(&Self::OnNumber<HP, HPChange>);
+    Receive(&Self::OnNumber<MP, MPChange>);
+    Receive(&Self::OnNumber<SP, SPChange>);
+    Receive(&Self::OnNumber<Gauge, GaugeChange>);
     Receive(&Self::OnSpeed);
     Receive(&Self::OnPlayerNumbers);
     Receive(&Self::OnOwnAttributes);
     Receive(&Self::OnAttributes);
     Receive(&Self::OnAttribute);
     Receive(&Self::OnExperience);
-    Receive(&Self::OnNumbers<LevelNotice::Identifier, Level, ExpSum, NextExp, Exp, MaxHP, HP, MaxMP, MP, MaxSP, SP,
-                             MaxGauge, MaxEnergy>);
+    Receive(&Self::OnLevelUp);
     Receive(&Self::OnAppearance);
 }
 
@@ -48,38 +44,60 @@ void GameObjectPropertyManager::Notify(uint32_t object, ObjectProperty property)
     Listeners.Notify([=](IGameObjectPropertyEvent& listener) { listener.OnPropertyChanged(object, property); });
 }
 
-template <uint16_t Record, ObjectProperty... Fields>
-void GameObjectPropertyManager::OnNumbers(const ObjectNumbers<Record, Fields...>& numbers)
+template <ObjectProperty Property, typename Kind>
+void GameObjectPropertyManager::OnNumber(const Kind& change)
 {
-    if (Record == HPNotice::Identifier && !Objects().FindObject(numbers.Id))
+    if (Property == HP && !Objects().FindObject(change.Object))
     {
         PrintLine("Error Server Message MSG_PP_BAR_INFO.");
     }
-    const uint32_t* value = numbers.Values.data();
-    (Change(numbers.Id, Fields, *value++), ...);
-    if (Record == LevelNotice::Identifier && numbers.Id == GetMainPlayer().GetId())
+    Change(change.Object, Property, change.Value);
+}
+
+void GameObjectPropertyManager::OnHealth(const HealthChange& change)
+{
+    Change(change.Object, HP, change.HP);
+    Change(change.Object, MP, change.MP);
+}
+
+void GameObjectPropertyManager::OnLevelUp(const LevelUp& levelUp)
+{
+    const std::pair<ObjectProperty, uint32_t> numbers[] = {
+        {Level, levelUp.Level}, {ExpSum, levelUp.ExpSum}, {NextExp, levelUp.NextExp},   {Exp, levelUp.Exp},
+        {MaxHP, levelUp.MaxHP}, {HP, levelUp.HP},         {MaxMP, levelUp.MaxMP},       {MP, levelUp.MP},
+        {MaxSP, levelUp.MaxSP}, {SP, levelUp.SP},         {MaxGauge, levelUp.MaxGauge}, {MaxEnergy, levelUp.MaxEnergy}};
+    for (const auto& [property, value] : numbers)
     {
-        EffectManager::Instance().CreateEffect({"t_shengjizhuangtai_00.eff", EffectKind::Follow}, {numbers.Id});
+        Change(levelUp.Object, property, value);
+    }
+    if (levelUp.Object == GetMainPlayer().GetId())
+    {
+        EffectManager::Instance().CreateEffect({"t_shengjizhuangtai_00.eff", EffectKind::Follow}, {levelUp.Object});
     }
 }
 
+// The maxima come first, as they limit the others. The attributes may tell later what raises them.
 void GameObjectPropertyManager::OnPlayerNumbers(const PlayerNumbers& numbers)
 {
-    constexpr ObjectProperty fields[] = {Exp, NextExp, ExpSum, Gauge, MaxGauge, Energy, MaxEnergy,
-                                         HP,  MP,      SP,     MaxHP, MaxMP,    MaxSP};
-    static_assert(std::size(fields) == std::tuple_size<decltype(numbers.Values)>());
     Player& player = GetMainPlayer();
     player.SetName(numbers.Name);
     player.ChangeSpeed(numbers.Speed);
-    auto values = numbers.Values;
-    constexpr size_t limited = 3;
-    for (size_t i = values.size() - limited; i < values.size(); ++i) // the attributes may tell later what raises them
+    const std::pair<ObjectProperty, uint32_t> values[] = {{MaxSP, std::max(numbers.MaxSP, numbers.SP)},
+                                                          {MaxMP, std::max(numbers.MaxMP, numbers.MP)},
+                                                          {MaxHP, std::max(numbers.MaxHP, numbers.HP)},
+                                                          {SP, numbers.SP},
+                                                          {MP, numbers.MP},
+                                                          {HP, numbers.HP},
+                                                          {MaxEnergy, numbers.MaxEnergy},
+                                                          {Energy, numbers.Energy},
+                                                          {MaxGauge, numbers.MaxGauge},
+                                                          {Gauge, numbers.Gauge},
+                                                          {ExpSum, numbers.ExpSum},
+                                                          {NextExp, numbers.NextExp},
+                                                          {Exp, numbers.Exp}};
+    for (const auto& [property, value] : values)
     {
-        values[i] = std::max(values[i], values[i - limited]);
-    }
-    for (size_t i = std::size(fields); i-- > 0;) // the maxima, which limit the others, come last in the record
-    {
-        player.Change(fields[i], values[i]);
+        player.Change(property, value);
     }
     GameObjectDeadHandler::Instance().ShowLife(player);
 }
@@ -94,7 +112,7 @@ void GameObjectPropertyManager::OnExperience(const ExperienceGain& gain)
 
 void GameObjectPropertyManager::OnSpeed(const SpeedChange& change)
 {
-    if (GameObject* object = Objects().FindObject(change.Id))
+    if (GameObject* object = Objects().FindObject(change.Object))
     {
         object->ChangeSpeed(change.Speed);
     }
@@ -107,18 +125,18 @@ void GameObjectPropertyManager::OnOwnAttributes(const OwnAttributes& own)
 
 void GameObjectPropertyManager::OnAttributes(const AttributesChange& change)
 {
-    if (auto* player = Objects().Find<PlayerObject>(change.Id))
+    if (auto* player = Objects().Find<PlayerObject>(change.Object))
     {
         player->ChangeAttributes(change.Attributes);
-        Change(change.Id, HP, change.HP);
-        Change(change.Id, MP, change.MP);
-        Change(change.Id, SP, change.SP);
+        Change(change.Object, HP, change.HP);
+        Change(change.Object, MP, change.MP);
+        Change(change.Object, SP, change.SP);
     }
 }
 
 void GameObjectPropertyManager::OnAttribute(const AttributeChange& change)
 {
-    if (auto* player = Objects().Find<PlayerObject>(change.Id))
+    if (auto* player = Objects().Find<PlayerObject>(change.Object))
     {
         player->ChangeAttribute(change.Index, change.Value);
     }
@@ -126,7 +144,7 @@ void GameObjectPropertyManager::OnAttribute(const AttributeChange& change)
 
 void GameObjectPropertyManager::OnAppearance(const AppearanceChange& change)
 {
-    if (auto* player = Objects().Find<PlayerObject>(change.Id))
+    if (auto* player = Objects().Find<PlayerObject>(change.Object))
     {
         player->SetAppearance(change.Parts);
     }

@@ -3,7 +3,8 @@
 #include "core/message/RecordReceiver.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
-#include "logic/world/object/PropertyRecords.h"
+#include "logic/world/object/ObjectProperty.h"
+#include "records/PropertyRecords.h"
 
 class IGameObjectPropertyEvent : public virtual ListenerBase
 {
@@ -30,8 +31,10 @@ public:
     void Notify(uint32_t object, ObjectProperty property);
 
 private:
-    template <uint16_t Record, ObjectProperty... Fields>
-    void OnNumbers(const ObjectNumbers<Record, Fields...>& numbers);
+    template <ObjectProperty Property, typename Change>
+    void OnNumber(const Change& change);
+    void OnHealth(const HealthChange& change);
+    void OnLevelUp(const LevelUp& levelUp);
     void OnPlayerNumbers(const PlayerNumbers& numbers);
     void OnExperience(const ExperienceGain& gain);
     void OnSpeed(const SpeedChange& change);

@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 
-// What stands in the world, in the order in which the game goes through it.
+// The kinds of objects in the world, in the order in which the game goes through them.
 enum class GameObjectType : uint8_t
 {
     Player, // the player himself

@@ -5,49 +5,6 @@
 #include "Lib_Base/Inc/RandomGen.h"
 #include "logic/world/deportment/NPCDeportment.h"
 #include "logic/world/object/GameObjectInfoRegistry.h"
-#include "records/ReadName.h"
-#include "records/ReadPlace.h"
-
-NPCArrival::NPCArrival(ByteReader& reader)
-{
-    reader.Skip(4);
-    TypeId = reader.Read<uint32_t>();
-    Id = reader.Read<uint32_t>();
-    Position = ReadPlace(reader);
-    Direction = ReadDirection(reader);
-    Marks = reader.Read<uint16_t>();
-    Level = reader.Read<uint8_t>();
-}
-
-MonsterArrival::MonsterArrival(ByteReader& reader)
-{
-    reader.Skip(4);
-    TypeId = reader.Read<uint32_t>();
-    Id = reader.Read<uint32_t>();
-    HP = reader.Read<uint32_t>();
-    MaxHP = reader.Read<uint32_t>();
-    Position = ReadPlace(reader);
-    Direction = ReadDirection(reader);
-    Marks = reader.Read<uint16_t>();
-    Level = reader.Read<uint8_t>();
-    reader.Skip(1);
-    const auto kind = reader.Read<uint8_t>();
-    IsBoss = kind == 1;
-    if (kind > 1)
-    {
-        reader.Reject();
-    }
-}
-
-OwnerNotice::OwnerNotice(ByteReader& reader)
-{
-    constexpr size_t longestName = 32;
-    reader.Skip(4);
-    Id = reader.Read<uint32_t>();
-    Owner = reader.Read<Kind>();
-    reader.Skip(1);
-    Name = ReadName(reader, std::min(reader.Left() / sizeof(char16_t), longestName));
-}
 
 void Inhabitant::Arrive(uint32_t typeId, const glm::vec3& position, float direction)
 {
@@ -89,7 +46,7 @@ void Monster::Arrive(const MonsterArrival& arrival)
     Set(ObjectProperty::MaxHP, std::max(arrival.MaxHP, arrival.HP)); // or a missing maximum would make it a corpse
     Set(ObjectProperty::HP, arrival.HP);
     Set(ObjectProperty::Level, arrival.Level);
-    Inhabitant::Arrive(arrival.TypeId, arrival.Position, arrival.Direction);
+    Inhabitant::Arrive(arrival.TypeId, arrival.Place, arrival.Direction);
 }
 
 const InhabitantInfo* Monster::FindInfo() const
@@ -108,7 +65,7 @@ void NPC::Arrive(const NPCArrival& arrival)
     Marks = arrival.Marks;
     Ahead = arrival.Direction;
     GameObject::Set(ObjectProperty::Level, arrival.Level);
-    Inhabitant::Arrive(arrival.TypeId, arrival.Position, arrival.Direction);
+    Inhabitant::Arrive(arrival.TypeId, arrival.Place, arrival.Direction);
 }
 
 const InhabitantInfo* NPC::FindInfo() const

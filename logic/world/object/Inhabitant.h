@@ -3,64 +3,21 @@
 #include "Lib_Base/Inc/ByteReader.h"
 #include "Lib_Base/Inc/PoolBase.h"
 #include "logic/world/object/GameObject.h"
+#include "records/ObjectRecords.h"
 
 struct InhabitantInfo;
 
-// An NPC comes into view.
-struct NPCArrival
-{
-    static constexpr uint16_t Identifier = 15001;
-    explicit NPCArrival(ByteReader& reader);
-
-    uint32_t TypeId, Id;
-    glm::vec3 Position;
-    float Direction;
-    uint16_t Marks;
-    uint8_t Level;
-};
-
-// A monster or boss does.
-struct MonsterArrival
-{
-    static constexpr uint16_t Identifier = 15002;
-    explicit MonsterArrival(ByteReader& reader);
-
-    uint32_t TypeId, Id;
-    uint32_t HP, MaxHP;
-    glm::vec3 Position;
-    float Direction;
-    uint16_t Marks;
-    uint8_t Level;
-    bool IsBoss;
-};
-
-// Whom it belongs to.
-struct OwnerNotice
-{
-    static constexpr uint16_t Identifier = 15010;
-    enum class Kind : uint8_t
-    {
-        Team = 2,
-        Guild
-    };
-    explicit OwnerNotice(ByteReader& reader);
-
-    uint32_t Id;
-    Kind Owner;
-    std::u16string Name;
-};
-
-// Who lives on a map: NPCs, monsters and bosses. What they are like stands in the table of their type.
+// The inhabitants of a map: NPCs, monsters and bosses. Their looks stand in the table of their type.
 class Inhabitant : public GameObject
 {
 public:
     using GameObject::GameObject;
 
     uint32_t GetTypeId() const { return TypeId; }
-    // What stands over its head: the name, and whom it belongs to.
+    // The text over its head: the name, and that of its owner.
     const std::u16string& GetHeadText() const { return HeadText; }
     void SetOwner(const OwnerNotice& owner);
-    // What all of its type have in common. Null for a type that there is not.
+    // The row of its type. Null for a type that there is not.
     virtual const InhabitantInfo* FindInfo() const = 0;
     // Its name is drawn in another colour.
     bool HasMarkFlag() const { return (Marks & 0x200) != 0; }

@@ -21,7 +21,7 @@ enum class MonsterTalkEvent : uint32_t
     OnKillPlayer = 32
 };
 
-// What monsters say, from "Text/MonsterTalk.xml", for the scripts that let them speak ("MonsterTalkAPI").
+// The lines of monsters, from "Text/MonsterTalk.xml", for the scripts that let them speak ("MonsterTalkAPI").
 class MonsterTalkManager final : public GameManager, public Singleton<MonsterTalkManager>
 {
 public:

@@ -35,7 +35,7 @@ uint8_t ReadLevelNumber(const XMLRow& row)
 }
 }
 
-// Whoever has the shape of an animal sits on nothing until that is over.
+// An object in the shape of an animal sits on nothing until that is over.
 void RideClientConfig::ChangeLook(HVObjectDesc& look) const
 {
     if (look.Kind != HVObjectDesc::NormalModel)

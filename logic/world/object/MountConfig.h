@@ -32,7 +32,7 @@ struct RideClientConfig
     UI::GUIRect Icon;
 };
 
-// What the next level takes.
+// The price of the next level.
 struct RideStrConfig
 {
     uint32_t Silver = 0;
@@ -44,7 +44,7 @@ struct RideStrConfig
     std::vector<Material> Materials;
 };
 
-// What one more place for a mount takes.
+// The price of one more place for a mount.
 struct RideGridConfig
 {
     uint32_t PlayerLevel = 0, Silver = 0, Gold = 0, Item = 0;
@@ -70,7 +70,7 @@ public:
         std::u16string Name, Text;
     };
     const Description* FindMountDescription(uint16_t mount) const;
-    // What riding it gives, and then what having it ready does.
+    // The gains of riding it, and then those of having it ready.
     using LevelTexts = std::array<std::u16string, 7>;
     const LevelTexts* FindLevelDescription(uint16_t mount, uint8_t level) const;
 

@@ -29,7 +29,7 @@ void MoveSteps::AddLine(const glm::vec2& from, const glm::vec2& to)
 
 MoveStep MoveSteps::Take(float length)
 {
-    // What is left of a line belongs to its last step when it is next to nothing: the figure would stop for a moment.
+    // The rest of a line belongs to its last step when it is next to nothing: the figure would stop for a moment.
     constexpr float rest = 0.1f;
     Line& line = Lines[First];
     line.Left -= length;

@@ -2,7 +2,7 @@
 
 #include "logic/world/object/GameObject.h"
 
-// Whoever has to do with an object for longer than a call holds one of these. It finds the object again as long as that
+// A reference to an object for longer than a call. It finds the object again as long as that
 // is there, and never another one that has taken its id.
 class ObjectRef
 {

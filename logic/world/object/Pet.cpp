@@ -5,24 +5,8 @@
 #include "logic/route/CRouteCalc.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/object/PetConfig.h"
-#include "records/ReadName.h"
 
 #include <glm/geometric.hpp>
-
-PetArrival::PetArrival(ByteReader& reader)
-{
-    reader.Skip(4);
-    OwnerId = reader.Read<uint32_t>();
-    Id = reader.Read<uint32_t>();
-    Kind = reader.Read<uint32_t>();
-    Name = ReadName(reader, 20);
-    Level = reader.Read<uint8_t>();
-    reader.Skip(3);
-    for (uint32_t* value : {&HP, &MaxHP, &MP, &MaxMP, &Exp, &NextExp})
-    {
-        *value = reader.Read<uint32_t>();
-    }
-}
 
 std::u16string PetObject::GetOwnerText() const
 {
@@ -103,7 +87,6 @@ static auto FindNumber(Record& pet, ObjectProperty property) -> decltype(&pet.HP
     case MaxMP: return &pet.MaxMP;
     case Exp: return &pet.Exp;
     case NextExp: return &pet.NextExp;
-    case Level: return &pet.Level;
     default: return nullptr;
     }
 }
@@ -122,7 +105,7 @@ const PlayerObject* Pet::GetOwner() const
 uint32_t Pet::Get(ObjectProperty property) const
 {
     const uint32_t* number = FindNumber(std::as_const(*Data), property);
-    return number ? *number : PetObject::Get(property);
+    return number ? *number : property == ObjectProperty::Level ? Data->Level : PetObject::Get(property);
 }
 
 void Pet::Set(ObjectProperty property, uint32_t value)
@@ -131,12 +114,16 @@ void Pet::Set(ObjectProperty property, uint32_t value)
     {
         *number = value;
     }
+    else if (property == ObjectProperty::Level)
+    {
+        Data->Level = uint8_t(value);
+    }
 }
 
 void ProxyPet::Arrive(const PetArrival& arrival)
 {
     using enum ObjectProperty;
-    Owner = ObjectRef(GameObjectManager::Instance().FindProxyPlayer(arrival.OwnerId));
+    Owner = ObjectRef(GameObjectManager::Instance().FindProxyPlayer(arrival.Owner));
     Kind = arrival.Kind;
     SetName(arrival.Name);
     Set(ObjectProperty::Level, arrival.Level);

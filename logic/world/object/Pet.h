@@ -2,21 +2,9 @@
 
 #include "Lib_Base/Inc/PoolBase.h"
 #include "logic/world/object/ObjectRef.h"
-#include "logic/world/object/PetRecord.h"
+#include "logic/world/object/PetData.h"
 #include "logic/world/object/PlayerObject.h"
-
-// Another player's pet comes into view.
-struct PetArrival
-{
-    static constexpr uint16_t Identifier = 26218;
-    explicit PetArrival(ByteReader& reader);
-
-    uint32_t OwnerId, Id;
-    uint32_t Kind;
-    std::u16string Name;
-    uint32_t Level;
-    uint32_t HP, MaxHP, MP, MaxMP, Exp, NextExp;
-};
+#include "records/PetRecords.h"
 
 // A pet runs after its owner, as fast as he is, and may be fought when he may be.
 class PetObject : public GameObject
@@ -27,7 +15,7 @@ public:
     // Null once he has left.
     virtual const PlayerObject* GetOwner() const = 0;
     virtual uint32_t GetKind() const = 0; // in the tables of pets
-    // What stands over its head below the name: whose it is.
+    // The text below the name over its head: whose it is.
     std::u16string GetOwnerText() const;
 
     float GetSpeed() const override;

@@ -12,7 +12,7 @@
 enum class ItemType : uint16_t;
 class Item;
 
-// What a pet can lack, and food for it gives.
+// The needs of a pet, which food for pets fills.
 enum class PetNeed : uint32_t
 {
     HP = 0,
@@ -23,7 +23,7 @@ enum class PetNeed : uint32_t
 // Nothing for what is no food for pets.
 std::span<const PetNeed> GetFedNeeds(ItemType type);
 
-// What a book teaches, and which pets can read it.
+// The skill that a book teaches, and the pets that can read it.
 struct PetSkillBook
 {
     uint32_t Group = 0; // of the skill
@@ -55,7 +55,7 @@ public:
     // In windows.
     const Placement* FindUIModel(uint32_t kind, uint32_t level) const { return FindByLevel(Placements, kind, level); }
 
-    // What ten minutes bring with that thing; 0 is none.
+    // The gain of ten minutes with that thing; 0 is none.
     uint32_t GetWorkEnergyPerPeriod(uint32_t item) const { return GetGain(WorkItems, item, 2); }
     uint32_t GetTrainingExpPerPeriod(uint32_t item) const { return GetGain(TrainingItems, item, 200); }
 

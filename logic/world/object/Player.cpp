@@ -4,6 +4,7 @@
 #include "core/message/SendRecord.h"
 #include "logic/route/CRouteCalc.h"
 #include "logic/world/map/MapManager.h"
+#include "records/ObjectRecords.h"
 #include "Show/GraphicsManager.h"
 
 #include <cmath>
@@ -130,5 +131,5 @@ void Player::ReportPosition()
         return;
     }
     StepsSinceReport = 0;
-    SendRecord(15005, Gap{4}, GetPosition().x, GetPosition().z);
+    SendRecord(WalkReport{GetGroundPosition()});
 }

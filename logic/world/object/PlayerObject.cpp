@@ -7,18 +7,6 @@
 
 constexpr ObjectProperty Maxima[] = {ObjectProperty::MaxHP, ObjectProperty::MaxMP, ObjectProperty::MaxSP};
 
-PlayerAttributes ReadPlayerAttributes(ByteReader& reader)
-{
-    constexpr size_t firstShort = 9, lastShort = 12;
-    PlayerAttributes attributes;
-    for (size_t i = 0; i < attributes.size(); ++i)
-    {
-        const bool isShort = i >= firstShort && i <= lastShort;
-        attributes[i] = isShort ? uint32_t(reader.Read<int16_t>()) : reader.Read<uint32_t>();
-    }
-    return attributes;
-}
-
 void PlayerObject::SetAppearance(const AvatarParts& parts)
 {
     Parts = parts;

@@ -1,12 +1,8 @@
 #pragma once
 
 #include "logic/world/object/GameObject.h"
+#include "records/PropertyRecords.h"
 #include "records/RoleRecord.h"
-
-// The numbers behind a player's strength; some are the bits of a float. The first three are the maxima of HP, MP and
-// SP.
-using PlayerAttributes = std::array<uint32_t, 36>;
-PlayerAttributes ReadPlayerAttributes(ByteReader& reader);
 
 // A player: the one who plays, or another one.
 class PlayerObject : public GameObject
@@ -18,7 +14,7 @@ public:
     uint32_t GetRoleId() const { return RoleId; }
     const RoleLook& GetLook() const { return Look; }
 
-    // What he wears.
+    // His clothes and weapons.
     const AvatarParts& GetParts() const { return Parts; }
     void SetAppearance(const AvatarParts& parts);
 

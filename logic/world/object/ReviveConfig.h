@@ -1,22 +1,11 @@
 #pragma once
 
 #include "Lib_Base/Inc/XMLBase.h"
+#include "records/DeathRecords.h"
 
-#include <array>
-#include <cstddef>
-#include <cstdint>
 #include <map>
 
-// Where and how the player gets up again.
-enum class ReviveMode : uint8_t
-{
-    SafePlace,
-    Here,
-    HereStronger
-};
-constexpr size_t ReviveModeCount = 3;
-
-// What it costs.
+// The prices of revivals.
 class ReviveConfig
 {
 public:

@@ -5,17 +5,14 @@
 #include "Lib_Base/Inc/Singleton.h"
 #include "logic/world/deportment/ObjectAction.h"
 #include "logic/world/effect/EffectManager.h"
-#include "records/WorldRecords.h"
+#include "records/SkillRecords.h"
 
-// What is seen of a chant: an action and a chain of effects.
+// A chant as it is seen: an action and a chain of effects.
 struct Chant
 {
     std::optional<ObjectAction> Action;
     std::vector<Effect> Effects;
 };
-
-// Somebody's chant is broken off. The player's own report has the same number.
-using ChantBreak = ObjectNotice<21009>;
 
 // Knows all chants. Who chants, and how long, GameObject::GetIntonate() tells.
 class IntonateMgr final : public GameManager, public RecordReceiver, public Singleton<IntonateMgr>

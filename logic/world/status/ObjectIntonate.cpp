@@ -45,6 +45,6 @@ void ObjectIntonate::Break()
     Finish();
     if (Owner.GetType() == GameObjectType::Player)
     {
-        SendRecord(21009, Owner.GetId());
+        SendRecord(BreakChantRequest{Owner.GetId()});
     }
 }

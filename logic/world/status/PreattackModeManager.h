@@ -7,7 +7,7 @@
 
 #include <map>
 
-// Who has fought stands ready to fight on for six seconds, unless he has something else to do.
+// After a fight, an object stands ready to fight on for six seconds, unless it has something else to do.
 class PreattackModeManager final : public GameManager, public IMapEvent, public Singleton<PreattackModeManager>
 {
 public:

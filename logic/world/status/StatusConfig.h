@@ -8,7 +8,7 @@
 
 struct HVObjectDesc;
 
-// What a status does at one of its levels.
+// A status at one of its levels.
 struct StatusLevel
 {
     // Restrictions, as bits of Kinds.

@@ -1,22 +1,14 @@
 #pragma once
 
-#include <cstdint>
+#include "records/StatusRecords.h"
+
 #include <optional>
 #include <span>
-#include <vector>
 
 class GameObject;
 struct StatusLevel;
 struct StatusRecord;
 struct RideClientConfig;
-
-// A status as the server puts it on somebody. Below 0 seconds it has no end.
-struct StatusNotice
-{
-    uint16_t Status;
-    uint8_t Level; // from 1; the highest there is at most
-    int32_t Seconds;
-};
 
 // One that somebody has. The server takes it away: its time is only for the player to see.
 struct Status
@@ -34,7 +26,7 @@ struct Status
     uint32_t Effect = 0;    // what is seen of it
 };
 
-// What good and bad states an object is in, and what they do to it. Nothing happens for a status that the table does
+// The good and bad states of an object, and their consequences. Nothing happens for a status that the table does
 // not have.
 class StatusManager
 {

@@ -1,6 +1,6 @@
-#include "practice/Angles.h"
 #include "practice/art/animals/Beast.h"
 #include "practice/art/people/Keys.h"
+#include "practice/land/Angles.h"
 
 #include <algorithm>
 #include <cmath>

@@ -306,7 +306,7 @@ std::vector<Moment> Rear(const Manner& manner)
 }
 }
 
-// Whoever rides it follows its joint Seat, and is drawn (0, 0.68, 0.05) from where it stands.
+// Its rider follows the joint Seat, and is drawn (0, 0.68, 0.05) from where the horse stands.
 Creature MakeHorse()
 {
     constexpr Manner manner{.Neck = 4, .Look = 10, .Tail = 7, .Thick = 0.26f, .Fury = 0};

@@ -1,7 +1,7 @@
 #include "practice/art/animals/Prowl.h"
 
-#include "practice/Angles.h"
 #include "practice/art/people/Keys.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 #include <glm/common.hpp>

@@ -1,5 +1,5 @@
-#include "practice/Angles.h"
 #include "practice/art/animals/Beast.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 

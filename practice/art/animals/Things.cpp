@@ -1,6 +1,6 @@
-#include "practice/Angles.h"
 #include "practice/art/animals/Animals.h"
 #include "practice/art/Noise.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 

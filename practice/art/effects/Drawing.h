@@ -1,7 +1,7 @@
 #pragma once
 
-#include "practice/Angles.h"
-#include "practice/Random.h"
+#include "practice/land/Angles.h"
+#include "practice/land/Random.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
-#include "practice/Angles.h"
 #include "practice/art/effects/Drawing.h"
 #include "practice/art/effects/Pictures.h"
 #include "practice/art/Noise.h"
+#include "practice/land/Angles.h"
 
 namespace
 {

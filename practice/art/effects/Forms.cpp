@@ -1,6 +1,6 @@
 #include "practice/art/effects/Forms.h"
 
-#include "practice/Angles.h"
+#include "practice/land/Angles.h"
 
 #include <stdexcept>
 #include <string>

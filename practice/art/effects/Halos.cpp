@@ -1,8 +1,8 @@
 #include "practice/art/effects/Halos.h"
 
-#include "practice/Angles.h"
 #include "practice/folder/Content.h"
 #include "practice/formats/DdsFile.h"
+#include "practice/land/Angles.h"
 
 #include <algorithm>
 #include <glm/common.hpp>

@@ -2,7 +2,7 @@
 #include "practice/art/effects/Models.h"
 #include "practice/art/effects/Pictures.h"
 #include "practice/art/Light.h"
-#include "practice/Random.h"
+#include "practice/land/Random.h"
 
 namespace
 {

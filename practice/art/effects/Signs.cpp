@@ -1,6 +1,6 @@
-#include "practice/Angles.h"
 #include "practice/art/effects/Drawing.h"
 #include "practice/art/effects/Pictures.h"
+#include "practice/land/Angles.h"
 
 namespace
 {

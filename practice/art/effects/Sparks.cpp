@@ -1,7 +1,7 @@
-#include "practice/Angles.h"
 #include "practice/art/effects/Models.h"
 #include "practice/art/effects/Pictures.h"
 #include "practice/art/Light.h"
+#include "practice/land/Angles.h"
 
 #include <sstream>
 

@@ -1,6 +1,6 @@
 #include "practice/art/people/Head.h"
 
-#include "practice/Random.h"
+#include "practice/land/Random.h"
 
 #include <algorithm>
 #include <cmath>

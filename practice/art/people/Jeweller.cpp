@@ -1,5 +1,5 @@
 #include "practice/art/people/Head.h"
-#include "practice/art/people/Villagers.h"
+#include "practice/art/people/VillagerFigures.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>

@@ -1,7 +1,7 @@
 #include "practice/art/people/Moves.h"
 
-#include "practice/Angles.h"
 #include "practice/art/people/Keys.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 #include <glm/trigonometric.hpp>

@@ -2,7 +2,7 @@
 
 #include "practice/art/people/Heroes.h"
 #include "practice/art/people/Portraits.h"
-#include "practice/art/people/Villagers.h"
+#include "practice/art/people/VillagerFigures.h"
 
 namespace
 {

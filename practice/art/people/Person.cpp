@@ -1,7 +1,7 @@
 #include "practice/art/people/Person.h"
 
-#include "practice/Angles.h"
 #include "practice/art/Noise.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>

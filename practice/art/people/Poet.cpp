@@ -1,5 +1,5 @@
-#include "practice/Angles.h"
 #include "practice/art/people/Outfit.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>

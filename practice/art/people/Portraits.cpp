@@ -3,7 +3,7 @@
 #include "practice/art/people/Easel.h"
 #include "practice/art/people/Looks.h"
 #include "practice/art/people/Outfit.h"
-#include "practice/art/people/Villagers.h"
+#include "practice/art/people/VillagerFigures.h"
 
 #include <cstdio>
 

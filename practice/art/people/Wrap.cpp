@@ -1,8 +1,8 @@
 #include "practice/art/people/Wrap.h"
 
-#include "practice/Angles.h"
 #include "practice/art/Light.h"
 #include "practice/art/Noise.h"
+#include "practice/land/Angles.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>

@@ -1,7 +1,7 @@
 #include "practice/art/sound/Effects.h"
 
-#include "practice/Angles.h"
 #include "practice/art/sound/Score.h"
+#include "practice/land/Angles.h"
 
 #include <algorithm>
 #include <array>

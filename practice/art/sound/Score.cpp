@@ -1,6 +1,6 @@
 #include "practice/art/sound/Score.h"
 
-#include "practice/Angles.h"
+#include "practice/land/Angles.h"
 
 #include <algorithm>
 #include <sstream>

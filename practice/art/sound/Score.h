@@ -4,7 +4,8 @@
 
 #include <string>
 
-// Who plays, how loud (dB), where (-1 left, 1 right) and how far back in the room (0 to 1).
+// An instrument of the band: how loud it is (dB), its place (-1 left, 1 right) and how far back in the room it stands
+// (0 to 1).
 struct Player
 {
     Instrument Play;

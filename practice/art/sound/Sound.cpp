@@ -1,6 +1,6 @@
 #include "practice/art/sound/Sound.h"
 
-#include "practice/Angles.h"
+#include "practice/land/Angles.h"
 
 #include <algorithm>
 

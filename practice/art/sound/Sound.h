@@ -1,6 +1,6 @@
 #pragma once
 
-#include "practice/Random.h"
+#include "practice/land/Random.h"
 
 #include <glm/common.hpp>
 #include <string>

@@ -1,14 +1,13 @@
 #pragma once
 
-#include "logic/automation/AutoFightLogic.h"
 #include "practice/server/Area.h"
+#include "records/AutomationRecords.h"
 
 #include <map>
-#include <vector>
 
 struct ItemBaseAttribute;
 
-// What the game may do for the player by itself. The server keeps how he wants it, and each minute of automatic
+// The help of the game for the player. The server keeps how he wants it, and each minute of automatic
 // fighting takes some of his energy for that.
 class PracticeHelpers final : public PracticeArea
 {
@@ -24,16 +23,18 @@ public:
 private:
     struct Wishes
     {
-        std::map<uint16_t, std::vector<std::byte>> Settings; // as the game has sent them, by their numbers
+        AutoFightOptions Options;
+        BattleHelpUnits Rules{};
         uint32_t Energy = MostEnergy;
         uint32_t Fight = 0; // the number of the present one
         uint64_t ServiceEnd = 0;
     };
     Wishes& GetWishes();
 
-    void SetFighting(const NetMessage& request);
-    void Keep(const NetMessage& request); // as he wants it
-    void BeginService(const NetMessage& request);
+    void OnFightWanted(const AutoFightState& wish) { SetFighting(wish.IsRunning); }
+    void KeepOptions(const AutoFightOptions& options) { GetWishes().Options = options; }
+    void KeepRules(const BattleHelpSettings& settings) { GetWishes().Rules = settings.Units; }
+    void BeginService(const BattleHelpServiceRequest& request);
 
     void SetFighting(bool isFighting);
     void PayLater(uint32_t fight);

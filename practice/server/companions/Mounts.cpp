@@ -6,40 +6,27 @@
 #include "practice/server/People.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
+#include "records/PropertyRecords.h"
+#include "records/SkillRecords.h"
+#include "records/StatusRecords.h"
 
 #include <algorithm>
 
 namespace
 {
 constexpr uint16_t Horse = 1, RidingSkill = 10000;
-constexpr uint16_t Ready = 20, Riding = 21; // statuses at the first level; each has two of its own
+constexpr uint16_t ReadyStatus = 20, RidingStatus = 21; // statuses at the first level; each has two of its own
 constexpr uint8_t HighestLevel = 3;
 constexpr float RidingSpeed = 0.15f;
 
-constexpr uint8_t Strengthened = 20, NotStrengthened = 21, Freed = 10;
-
-template <typename... Bytes>
-PracticeRecord MakeAnswer(uint16_t identifier, Bytes... bytes)
-{
-    PracticeRecord record(identifier);
-    ByteWriter& writer = record.At(4);
-    (writer.Write(uint8_t(bytes)), ...);
-    return record;
-}
-
-void Write(ByteWriter& writer, const MountGrid& grid)
-{
-    writer.Write(grid.Mount);
-    writer.Write(grid.Level);
-    writer.Write(grid.IsOpen);
-}
+constexpr MountResult Ready = 1, Freed = 10, Strengthened = 20, NotStrengthened = 21;
 }
 
 PracticeMounts::PracticeMounts(PracticeField& field) : PracticeArea(field)
 {
-    On(28002, &PracticeMounts::OnStrengthenWanted);
-    On(28004, &PracticeMounts::OnEquipWanted);
-    On(28006, &PracticeMounts::OnAbandonWanted);
+    On(&PracticeMounts::OnStrengthenWanted);
+    On(&PracticeMounts::OnEquipWanted);
+    On(&PracticeMounts::OnAbandonWanted);
 }
 
 PracticeMounts::Stable& PracticeMounts::GetStable()
@@ -58,58 +45,38 @@ PracticeMounts::Stable& PracticeMounts::GetStable()
 void PracticeMounts::OnPlayerCame()
 {
     const Stable& stable = GetStable();
-    PracticeRecord record(MountGridList::Identifier);
-    ByteWriter& writer = record.At(4);
-    std::ranges::for_each(stable.Grids, [&writer](const MountGrid& grid) { Write(writer, grid); });
-    Field.Tell(std::move(record));
-    PracticeRecord skill(21001);
-    skill.At(4).Write(Field.GetPlayerId());
-    skill.At(8).Write(uint16_t(1));
-    skill.At(10).Write(RidingSkill);
-    skill.At(12).Write(uint8_t(1));
-    skill.At(16);
-    Field.Tell(std::move(skill));
+    Field.Tell(MountGridList{stable.Grids});
+    Field.Tell(SkillUpdate{Field.GetPlayerId(), {{.Skill = RidingSkill, .Level = 1}}});
     if (stable.Ready)
     {
         TellReady(stable.Grids[*stable.Ready].Level, true);
     }
     if (Field.Get<PracticeNeighbours>().FindPerson(MeadowPeople::Lin))
     {
-        TellStatus(MeadowPeople::Lin, Riding, true);
+        TellStatus(MeadowPeople::Lin, RidingStatus, true);
     }
 }
 
 void PracticeMounts::TellStatus(uint32_t object, uint16_t status, bool isOn)
 {
-    PracticeRecord record(isOn ? 25001 : 25002);
-    record.At(4).Write(object);
-    record.At(8).Write(status);
-    if (isOn)
-    {
-        record.At(10).Write(uint8_t(1));
-        record.At(12).Write(int32_t(-1)); // without an end
-    }
-    record.At(isOn ? 16 : 12);
-    Field.TellOnMap(std::move(record));
+    isOn ? Field.TellOnMap(StatusAdded{object, {.Status = status}}) // without an end
+         : Field.TellOnMap(StatusRemoved{object, status});
 }
 
 void PracticeMounts::TellReady(uint8_t level, bool isOn)
 {
     const auto later = uint16_t(2 * (level - 1));
-    TellStatus(Field.GetPlayerId(), Ready + later, isOn);
+    TellStatus(Field.GetPlayerId(), ReadyStatus + later, isOn);
     if (GetStable().IsRiding)
     {
-        TellStatus(Field.GetPlayerId(), Riding + later, isOn);
+        TellStatus(Field.GetPlayerId(), RidingStatus + later, isOn);
         TellSpeed();
     }
 }
 
 void PracticeMounts::TellSpeed()
 {
-    PracticeRecord record(16006);
-    record.At(4).Write(Field.GetPlayerId());
-    record.At(8).Write(GetStable().IsRiding ? RidingSpeed : WalkSpeed);
-    Field.TellOnMap(std::move(record));
+    Field.TellOnMap(SpeedChange{Field.GetPlayerId(), GetStable().IsRiding ? RidingSpeed : WalkSpeed});
 }
 
 void PracticeMounts::Ride()
@@ -133,16 +100,14 @@ void PracticeMounts::GetOff()
     Stable& stable = GetStable();
     if (std::exchange(stable.IsRiding, false))
     {
-        TellStatus(Field.GetPlayerId(), uint16_t(Riding + 2 * (stable.Grids[*stable.Ready].Level - 1)), false);
+        TellStatus(Field.GetPlayerId(), uint16_t(RidingStatus + 2 * (stable.Grids[*stable.Ready].Level - 1)), false);
         TellSpeed();
     }
 }
 
 void PracticeMounts::TellGrid(uint8_t grid)
 {
-    PracticeRecord record = MakeAnswer(MountGridChange::Identifier, grid);
-    Write(record.At(6), GetStable().Grids[grid]);
-    Field.Tell(std::move(record));
+    Field.Tell(MountGridChange{grid, GetStable().Grids[grid]});
 }
 
 // The costs are those of its table.
@@ -161,7 +126,7 @@ void PracticeMounts::Strengthen(uint8_t grid)
         TellReady(before, false);
     }
     TellGrid(grid);
-    Field.Tell(MakeAnswer(28003, grid, isDone ? Strengthened : NotStrengthened));
+    Field.Tell(MountStrengthened{grid, isDone ? Strengthened : NotStrengthened});
 }
 
 void PracticeMounts::Equip(std::optional<uint8_t> grid)
@@ -187,38 +152,36 @@ void PracticeMounts::Abandon(uint8_t grid)
         Equip({});
     }
     stable.Grids[grid] = {.IsOpen = true};
-    Field.Tell(MakeAnswer(28007, grid, Freed));
+    Field.Tell(MountFreed{grid, Freed});
 }
 
-// The place that a request names; none when it is empty.
-std::optional<uint8_t> PracticeMounts::ReadGrid(const NetMessage& request)
+bool PracticeMounts::HasMount(uint8_t grid)
 {
-    const auto grid = request.GetReader(4).Read<uint8_t>();
     const MountGrids& grids = GetStable().Grids;
-    return grid < grids.size() && grids[grid].Mount != 0 ? std::optional(grid) : std::nullopt;
+    return grid < grids.size() && grids[grid].Mount != 0;
 }
 
-void PracticeMounts::OnStrengthenWanted(const NetMessage& request)
+void PracticeMounts::OnStrengthenWanted(const StrengthenMountRequest& request)
 {
-    if (const std::optional<uint8_t> grid = ReadGrid(request))
+    if (HasMount(request.Grid))
     {
-        Strengthen(*grid);
+        Strengthen(request.Grid);
     }
 }
 
-void PracticeMounts::OnEquipWanted(const NetMessage& request)
+void PracticeMounts::OnEquipWanted(const EquipMountRequest& request)
 {
-    if (const std::optional<uint8_t> grid = ReadGrid(request))
+    if (HasMount(request.Grid))
     {
-        Equip(grid);
-        Field.Tell(MakeAnswer(28005, *grid, 1));
+        Equip(request.Grid);
+        Field.Tell(MountEquipped{request.Grid, Ready});
     }
 }
 
-void PracticeMounts::OnAbandonWanted(const NetMessage& request)
+void PracticeMounts::OnAbandonWanted(const AbandonMountRequest& request)
 {
-    if (const std::optional<uint8_t> grid = ReadGrid(request))
+    if (HasMount(request.Grid))
     {
-        Abandon(*grid);
+        Abandon(request.Grid);
     }
 }

@@ -1,7 +1,10 @@
 #pragma once
 
-#include "logic/mount/MountGridManager.h"
 #include "practice/server/Area.h"
+#include "records/MountRecords.h"
+
+#include <map>
+#include <optional>
 
 // The player's mounts. He has a horse, and two more places; Lin rides, too.
 class PracticeMounts final : public PracticeArea
@@ -12,7 +15,7 @@ public:
     void OnPlayerCame() override; // to his map
     // He gets on, or off. Nobody can who is frozen or has fallen.
     void Ride();
-    // Whoever fights, falls or opens a stall does.
+    // He does when he fights, falls or opens a stall.
     void GetOff();
     void OnPlayerFell() override { GetOff(); }
 
@@ -25,10 +28,10 @@ private:
     };
     Stable& GetStable();
 
-    void OnStrengthenWanted(const NetMessage& request);
-    void OnEquipWanted(const NetMessage& request);
-    void OnAbandonWanted(const NetMessage& request);
-    std::optional<uint8_t> ReadGrid(const NetMessage& request);
+    void OnStrengthenWanted(const StrengthenMountRequest& request);
+    void OnEquipWanted(const EquipMountRequest& request);
+    void OnAbandonWanted(const AbandonMountRequest& request);
+    bool HasMount(uint8_t grid);
 
     void Strengthen(uint8_t grid);
     void Equip(std::optional<uint8_t> grid);

@@ -1,12 +1,10 @@
 #include "practice/server/companions/Pets.h"
 
-#include "logic/pet/PetRecords.h"
 #include "logic/world/object/PetConfig.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fight.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
-#include "practice/server/RequestCheck.h"
 #include "practice/server/Tables.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
@@ -21,14 +19,6 @@ constexpr size_t MostPets = 5;
 constexpr uint8_t Full = 100;
 constexpr uint32_t ActivityTime = 1800, Period = 600; // seconds
 
-constexpr uint8_t Refined = 31, RefineFailed = 32, Hatched = 11, EggStays = 12;
-
-template <size_t Size>
-void Write(ByteWriter& writer, const std::array<uint16_t, Size>& numbers)
-{
-    std::ranges::for_each(numbers, [&writer](uint16_t number) { writer.Write(number); });
-}
-
 PracticeStrength GetStrength(uint8_t level)
 {
     return PracticeStrength(level, 60u + 8u * level, 40);
@@ -39,7 +29,7 @@ constexpr ThingPlace InBag(int32_t slot)
     return {ContainerType::NormalBag, slot};
 }
 
-// What a period brings: with some things, more than usual.
+// The gain of a period: with some things, more than usual.
 uint32_t GetGain(const std::string& table, const std::string& column, uint32_t item, uint32_t usual)
 {
     const auto read = [&](const char* end)
@@ -50,20 +40,20 @@ uint32_t GetGain(const std::string& table, const std::string& column, uint32_t i
 
 PracticePets::PracticePets(PracticeField& field) : PracticeArea(field)
 {
-    On(26201, &PracticePets::Catch);
-    On(26203, &PracticePets::Hatch);
-    On(26205, &PracticePets::Release);
-    On(26210, &PracticePets::Assign);
-    On(26214, &PracticePets::Rename);
-    On(26216, &PracticePets::CallOut);
-    On(26219, &PracticePets::Dismiss);
-    On(26221, &PracticePets::Begin);
-    On(26224, &PracticePets::End);
-    On(26226, &PracticePets::Feed);
-    On(26227, &PracticePets::Teach);
-    On(26229, &PracticePets::Protect);
-    On(26231, &PracticePets::Fight);
-    On(26232, &PracticePets::Refine);
+    On(&PracticePets::Catch);
+    On(&PracticePets::Hatch);
+    On(&PracticePets::Release);
+    On(&PracticePets::Assign);
+    On(&PracticePets::Rename);
+    On(&PracticePets::CallOut);
+    On(&PracticePets::Dismiss);
+    On(&PracticePets::Begin);
+    On(&PracticePets::End);
+    On(&PracticePets::Feed);
+    On(&PracticePets::Teach);
+    On(&PracticePets::Protect);
+    On(&PracticePets::Fight);
+    On(&PracticePets::Refine);
 }
 
 // Grown heroes have a fox with them already.
@@ -83,12 +73,6 @@ std::vector<PracticePets::PracticePet>& PracticePets::GetPets()
 bool PracticePets::IsKnown(const RequestId& id)
 {
     return (id.What == IdKind::Pet || id.What == IdKind::Object) && Find(id.Id);
-}
-
-// The one that a request names. Null for one that the player does not have.
-PracticePets::PracticePet* PracticePets::ReadPet(const NetMessage& request, size_t offset)
-{
-    return Find(request.GetReader(offset).Read<uint32_t>());
 }
 
 PracticePets::PracticePet* PracticePets::Find(uint32_t id)
@@ -129,18 +113,17 @@ void PracticePets::OnPlayerCame()
     if (const PracticePerson* mei = Field.Get<PracticeNeighbours>().FindPerson(MeadowPeople::Mei))
     {
         constexpr uint32_t meisFox = 6999;
-        PracticeRecord record(26218);
-        record.At(4).Write(mei->Id);
-        record.At(8).Write(meisFox);
-        record.At(12).Write(Fox);
-        record.At(16).WriteText16(u"Maple", PetRecord::NameUnits);
-        record.At(56).Write(mei->Role.Level);
-        ByteWriter& numbers = record.At(60);
-        for (const uint32_t number : {120u, 120u, 40u, 40u, 10u, 500u})
-        {
-            numbers.Write(number);
-        }
-        Field.Tell(std::move(record));
+        Field.Tell(PetArrival{.Owner = mei->Id,
+                              .Id = meisFox,
+                              .Kind = Fox,
+                              .Name = u"Maple",
+                              .Level = mei->Role.Level,
+                              .HP = 120,
+                              .MaxHP = 120,
+                              .MP = 40,
+                              .MaxMP = 40,
+                              .Exp = 10,
+                              .NextExp = 500});
     }
 }
 
@@ -184,61 +167,40 @@ void PracticePets::Learn(PracticePet& pet, uint32_t experience)
     if (like.Exp < like.NextExp || like.Level >= Field.GetPlayer().Strength.Level)
     {
         like.Exp = std::min(like.Exp, like.NextExp);
-        return TellValue(pet.Id, uint8_t(PetValue::Kind::Exp), like.Exp);
+        return TellValue(pet.Id, PetValue::Kind::Exp, like.Exp);
     }
     const uint32_t left = like.Exp - like.NextExp;
     ++like.Level;
     like.Exp = 0;
     like.NextExp = 50u * like.Level;
-    pet.Strength = GetStrength(uint8_t(like.Level));
+    pet.Strength = GetStrength(like.Level);
     for (uint16_t* value : {&like.CombatValues[0], &like.CombatValues[1], &like.CombatValues[2], &like.Attributes[0],
                             &like.Attributes[1], &like.Attributes[2], &like.PotentialPoints})
     {
         ++*value;
     }
-    PracticeRecord record(PetLevelUp::Identifier);
-    record.At(4).Write(pet.Id);
-    record.At(8).Write(uint8_t(like.Level));
-    ByteWriter& writer = record.At(12);
-    for (const uint32_t number :
-         {like.Exp, like.NextExp, pet.Strength.MaxHP, pet.Strength.HP, pet.Strength.MaxMP, pet.Strength.MP})
-    {
-        writer.Write(number);
-    }
-    ::Write(writer, like.Attributes);
-    ::Write(writer, like.CombatValues);
-    writer.Write(like.PotentialPoints);
-    Field.Tell(std::move(record));
+    Field.Tell(PetLevelUp{.Pet = pet.Id,
+                          .Level = like.Level,
+                          .Exp = like.Exp,
+                          .NextExp = like.NextExp,
+                          .MaxHP = pet.Strength.MaxHP,
+                          .HP = pet.Strength.HP,
+                          .MaxMP = pet.Strength.MaxMP,
+                          .MP = pet.Strength.MP,
+                          .Attributes = like.Attributes,
+                          .CombatValues = like.CombatValues,
+                          .PotentialPoints = like.PotentialPoints});
     Learn(pet, left);
 }
 
-void PracticePets::WriteListed(ByteWriter& writer, const PracticePet& pet)
+ListedPet PracticePets::Describe(const PracticePet& pet)
 {
-    const PetRecord& like = pet.Like;
-    writer.Write(pet.Id);
-    writer.Write(like.Kind);
-    writer.WriteText16(like.Name, PetRecord::NameUnits);
-    for (const uint8_t number : {like.Type, like.Quality, like.AttackType, like.CarryLevel, like.Sex,
-                                 uint8_t(like.Level), like.Energy, like.Loyalty})
-    {
-        writer.Write(number);
-    }
-    const PracticeStrength& strength = pet.Strength;
-    for (const uint32_t number :
-         {like.ExtraStatus, strength.HP, strength.MaxHP, strength.MP, strength.MaxMP, like.Exp, like.NextExp})
-    {
-        writer.Write(number);
-    }
-    ::Write(writer, like.CombatValues);
-    ::Write(writer, like.Attributes);
-    ::Write(writer, like.ExtraAttributes);
-    ::Write(writer, like.SkillAttributes);
-    writer.Write(like.PotentialPoints);
-    writer.Write(like.State);
-    writer.Write(like.Activity);
-    writer.WriteZeros(8);
-    writer.Write(pet.Item);
-    std::ranges::for_each(like.Skills, [&writer](const PetSkill& skill) { WritePetSkill(writer, skill); });
+    ListedPet listed{pet.Like, pet.Id, pet.Item};
+    listed.HP = pet.Strength.HP;
+    listed.MaxHP = pet.Strength.MaxHP;
+    listed.MP = pet.Strength.MP;
+    listed.MaxMP = pet.Strength.MaxMP;
+    return listed;
 }
 
 PracticePets::PracticePet* PracticePets::FindIdle(uint32_t id)
@@ -265,11 +227,9 @@ void PracticePets::Exchange(const std::vector<uint32_t>& given, const std::vecto
 
 void PracticePets::TellAll()
 {
-    PracticeRecord record(PetListNotice::Identifier);
-    record.At(5).Write(uint8_t(GetPets().size()));
-    ByteWriter& writer = record.At(8);
-    std::ranges::for_each(GetPets(), [&](const PracticePet& pet) { WriteListed(writer, pet); });
-    Field.Tell(std::move(record));
+    PetListNotice list;
+    std::ranges::transform(GetPets(), std::back_inserter(list.Pets), Describe);
+    Field.Tell(std::move(list));
     for (PracticePet& pet : GetPets())
     {
         if (pet.Like.Activity != PetActivityKind::None)
@@ -283,75 +243,51 @@ void PracticePets::TellAll()
     }
 }
 
-void PracticePets::TellNotice(uint16_t identifier, uint32_t pet)
+void PracticePets::TellValue(uint32_t pet, PetValue::Kind kind, uint32_t value)
 {
-    PracticeRecord record(identifier);
-    record.At(4).Write(pet);
-    Field.Tell(std::move(record));
-}
-
-void PracticePets::TellValue(uint32_t pet, uint8_t kind, uint32_t value)
-{
-    PracticeRecord record(PetValue::Identifier);
-    record.At(4).Write(pet);
-    record.At(8).Write(kind);
-    record.At(12).Write(value);
-    Field.Tell(std::move(record));
+    Field.Tell(PetValue{.Pet = pet, .What = kind, .Value = value});
 }
 
 void PracticePets::Gain(uint32_t kind)
 {
     GetPets().push_back(MakePet(kind, 1));
-    PracticeRecord record(PetGained::Identifier);
-    record.At(4).Write(Hatched);
-    WriteListed(record.At(8), GetPets().back());
-    Field.Tell(std::move(record));
+    Field.Tell(PetGained{.Pet = Describe(GetPets().back())});
 }
 
 // Wolves that are young, and not always.
-void PracticePets::Catch(const NetMessage& request)
+void PracticePets::Catch(const CatchPetRequest& request)
 {
-    const auto slot = request.GetReader(4).Read<uint8_t>();
-    const auto target = request.GetReader(8).Read<uint32_t>();
-    const auto* prey = dynamic_cast<PracticeMonster*>(Field.Get<PracticeNeighbours>().Find(target));
+    const auto* prey = dynamic_cast<PracticeMonster*>(Field.Get<PracticeNeighbours>().Find(request.Prey));
     const bool isCaught =
         prey && prey->Like.IsWolf() && !prey->Strength.IsDead() && GetPets().size() < MostPets && Succeeds();
-    Field.Get<PracticeThings>().TakeOut(InBag(slot), 1);
-    PracticeRecord record(CatchAnswer::Identifier);
-    record.At(4).Write(uint8_t(isCaught));
-    record.At(8);
-    Field.Tell(std::move(record));
+    Field.Get<PracticeThings>().TakeOut(InBag(request.Snare), 1);
+    Field.Tell(CatchAnswer{PetResult(isCaught ? CatchAnswer::Caught : 0)});
     if (isCaught)
     {
-        Field.Get<PracticeNeighbours>().Hide(target);
+        Field.Get<PracticeNeighbours>().Hide(request.Prey);
         Gain(Wolf);
     }
 }
 
-void PracticePets::Hatch(const NetMessage& request)
+void PracticePets::Hatch(const HatchPetRequest& request)
 {
-    constexpr uint8_t noNest = 255;
-    const auto egg = request.GetReader(4).Read<uint8_t>(), nest = request.GetReader(5).Read<uint8_t>();
-    const ThingRecord* thing = Field.GetPlayer().Belongings.Find(InBag(egg));
+    const ThingRecord* thing = Field.GetPlayer().Belongings.Find(InBag(request.Egg));
     const auto* item = std::get_if<ItemRecord>(thing);
     if (!item || item->Id != FoxEgg || GetPets().size() >= MostPets)
     {
-        PracticeRecord record(PetGained::Identifier);
-        record.At(4).Write(EggStays);
-        record.At(8);
-        return Field.Tell(std::move(record));
+        return Field.Tell(PetGained{.Given = PetGained::Failed});
     }
-    Field.Get<PracticeThings>().TakeOut(InBag(egg), 1);
-    if (nest != noNest)
+    Field.Get<PracticeThings>().TakeOut(InBag(request.Egg), 1);
+    if (request.Nest != HatchPetRequest::NoNest)
     {
-        Field.Get<PracticeThings>().TakeOut(InBag(nest), 1);
+        Field.Get<PracticeThings>().TakeOut(InBag(request.Nest), 1);
     }
     Gain(Fox);
 }
 
-void PracticePets::Release(const NetMessage& request)
+void PracticePets::Release(const ReleasePetRequest& request)
 {
-    if (PracticePet* pet = ReadPet(request))
+    if (PracticePet* pet = Find(request.Pet))
     {
         Release(*pet);
     }
@@ -361,12 +297,12 @@ void PracticePets::Release(PracticePet& pet)
 {
     const uint32_t id = pet.Id;
     std::erase_if(GetPets(), [id](const PracticePet& each) { return each.Id == id; });
-    TellNotice(PetReleased::Identifier, id);
+    Field.Tell(PetReleased{id});
 }
 
-void PracticePets::CallOut(const NetMessage& request)
+void PracticePets::CallOut(const CallPetOutRequest& request)
 {
-    PracticePet* pet = ReadPet(request);
+    PracticePet* pet = Find(request.Pet);
     if (!pet)
     {
         return;
@@ -376,12 +312,12 @@ void PracticePets::CallOut(const NetMessage& request)
         each.Like.State = each.Like.State == PetState::CalledOut ? PetState::Idle : each.Like.State;
     }
     pet->Like.State = PetState::CalledOut;
-    TellNotice(PetCalledOut::Identifier, pet->Id);
+    Field.Tell(PetCalledOut{pet->Id});
 }
 
-void PracticePets::Dismiss(const NetMessage& request)
+void PracticePets::Dismiss(const DismissPetRequest& request)
 {
-    if (PracticePet* pet = ReadPet(request))
+    if (PracticePet* pet = Find(request.Pet))
     {
         Dismiss(*pet);
     }
@@ -390,63 +326,49 @@ void PracticePets::Dismiss(const NetMessage& request)
 void PracticePets::Dismiss(PracticePet& pet)
 {
     pet.Like.State = PetState::Idle;
-    TellNotice(PetDismissed::Identifier, pet.Id);
+    Field.Tell(PetDismissed{pet.Id});
 }
 
-void PracticePets::Assign(const NetMessage& request)
+void PracticePets::Assign(const AssignPetPointsRequest& request)
 {
-    PracticePet* pet = ReadPet(request);
+    PracticePet* pet = Find(request.Pet);
     if (!pet)
     {
         return;
     }
-    std::array<uint16_t, 5> points{};
-    request.GetReader(8).ReadInto(std::span<uint16_t>(points));
     uint32_t sum = 0;
-    std::ranges::for_each(points, [&sum](uint16_t each) { sum += each; });
+    std::ranges::for_each(request.Points, [&sum](uint16_t each) { sum += each; });
     if (sum > pet->Like.PotentialPoints)
     {
         return;
     }
     pet->Like.PotentialPoints = uint16_t(pet->Like.PotentialPoints - sum);
-    std::ranges::transform(pet->Like.Attributes, points, pet->Like.Attributes.begin(), std::plus());
-    PracticeRecord record(PetPointsAssigned::Identifier);
-    record.At(4).Write(pet->Id);
-    record.At(8).Write(pet->Like.PotentialPoints);
-    ::Write(record.At(10), pet->Like.Attributes);
-    Field.Tell(std::move(record));
+    std::ranges::transform(pet->Like.Attributes, request.Points, pet->Like.Attributes.begin(), std::plus());
+    Field.Tell(PetPointsAssigned{
+        .Pet = pet->Id, .PotentialPoints = pet->Like.PotentialPoints, .Attributes = pet->Like.Attributes});
 }
 
-void PracticePets::Rename(const NetMessage& request)
+void PracticePets::Rename(const RenamePetRequest& request)
 {
-    PracticePet* pet = ReadPet(request);
+    PracticePet* pet = Find(request.Pet);
     if (!pet)
     {
         return;
     }
-    pet->Like.Name = request.GetReader(8).ReadText16(PetRecord::NameUnits);
-    PracticeRecord record(PetRenamed::Identifier);
-    record.At(4).Write(pet->Id);
-    record.At(8).WriteText16(pet->Like.Name, PetRecord::NameUnits);
-    Field.Tell(std::move(record));
+    pet->Like.Name = request.Name;
+    Field.Tell(PetRenamed{.Pet = pet->Id, .Name = pet->Like.Name});
 }
 
-void PracticePets::Begin(const NetMessage& request)
+void PracticePets::Begin(const BeginPetActivityRequest& request)
 {
-    PracticePet* pet = ReadPet(request);
-    if (!pet)
+    PracticePet* pet = Find(request.Pet);
+    if (!pet || pet->Like.Activity != PetActivityKind::None)
     {
         return;
     }
-    const auto kind = request.GetReader(8).Read<uint32_t>();
-    if (pet->Like.Activity != PetActivityKind::None || kind == 0 || kind > uint32_t(PetActivityKind::Quest))
-    {
-        return;
-    }
-    pet->Item = request.GetReader(12).Read<uint32_t>();
-    pet->Item = pet->Item && Field.Get<PracticeThings>().Take(pet->Item) ? pet->Item : 0;
+    pet->Item = request.Item && Field.Get<PracticeThings>().Take(request.Item) ? request.Item : 0;
     pet->Like.State = PetState::Busy;
-    pet->Like.Activity = PetActivityKind(kind);
+    pet->Like.Activity = request.Kind;
     pet->Begin = Field.GetServer().GetTime();
     pet->Activity = ++Activities;
     TellBusy(*pet);
@@ -469,18 +391,13 @@ uint32_t PracticePets::GetTimeLeft(const PracticePet& pet) const
 
 void PracticePets::TellBusy(const PracticePet& pet)
 {
-    PracticeRecord record(PetActivityBegun::Identifier);
-    record.At(4).Write(pet.Id);
-    record.At(8).Write(pet.Like.Activity);
-    record.At(16).Write(GetTimeLeft(pet));
-    record.At(20).Write(pet.Item);
-    record.At(28);
-    Field.Tell(std::move(record));
+    Field.Tell(
+        PetActivityBegun{.Pet = pet.Id, .Kind = pet.Like.Activity, .Seconds = GetTimeLeft(pet), .Item = pet.Item});
 }
 
-void PracticePets::End(const NetMessage& request)
+void PracticePets::End(const EndPetActivityRequest& request)
 {
-    if (PracticePet* pet = ReadPet(request))
+    if (PracticePet* pet = Find(request.Pet))
     {
         End(*pet, false);
     }
@@ -496,16 +413,11 @@ void PracticePets::End(PracticePet& pet, bool isComplete)
     const uint32_t award = (ActivityTime - GetTimeLeft(pet)) / Period * gain;
     pet.Like.State = PetState::Idle;
     pet.Activity = 0;
-    PracticeRecord record(PetActivityEnded::Identifier);
-    record.At(4).Write(pet.Id);
-    record.At(16).Write(award);
-    record.At(20).Write(isComplete);
-    record.At(24);
-    Field.Tell(std::move(record));
+    Field.Tell(PetActivityEnded{.Pet = pet.Id, .Award = award, .IsComplete = isComplete});
     if (kind == PetActivityKind::Work)
     {
         pet.Like.Energy = uint8_t(std::min<uint32_t>(pet.Like.Energy + award, Full));
-        TellValue(pet.Id, uint8_t(PetValue::Kind::Energy), pet.Like.Energy);
+        TellValue(pet.Id, PetValue::Kind::Energy, pet.Like.Energy);
     }
     else
     {
@@ -524,16 +436,16 @@ void PracticePets::Eat(const ItemBaseAttribute& food)
     }
 }
 
-void PracticePets::Feed(const NetMessage& request)
+void PracticePets::Feed(const FeedPetRequest& request)
 {
-    PracticePet* pet = ReadPet(request);
-    const auto slot = request.GetReader(8).Read<int32_t>();
-    const auto* item = std::get_if<ItemRecord>(Field.GetPlayer().Belongings.Find(InBag(slot)));
+    PracticePet* pet = Find(request.Pet);
+    const ThingPlace place = InBag(int32_t(request.Food));
+    const auto* item = std::get_if<ItemRecord>(Field.GetPlayer().Belongings.Find(place));
     if (const ItemBaseAttribute* food = item ? Field.Get<PracticeThings>().GetTable().FindItem(item->Id) : nullptr;
         pet && food)
     {
         Feed(*pet, *food);
-        Field.Get<PracticeThings>().TakeOut(InBag(slot), 1);
+        Field.Get<PracticeThings>().TakeOut(place, 1);
     }
 }
 
@@ -543,7 +455,7 @@ void PracticePets::Feed(PracticePet& pet, const ItemBaseAttribute& food)
     const auto fill = [&](auto& value, uint32_t gain, uint32_t most, PetValue::Kind kind)
     {
         value = std::remove_reference_t<decltype(value)>(std::min(value + gain, most));
-        TellValue(pet.Id, uint8_t(kind), value);
+        TellValue(pet.Id, kind, value);
     };
     for (const PetNeed need : GetFedNeeds(food.Type))
     {
@@ -558,11 +470,11 @@ void PracticePets::Feed(PracticePet& pet, const ItemBaseAttribute& food)
 }
 
 // Into the next free place, or over the last skill that is not protected.
-void PracticePets::Teach(const NetMessage& request)
+void PracticePets::Teach(const TeachPetRequest& request)
 {
-    PracticePet* pet = ReadPet(request, 8);
-    const auto slot = request.GetReader(12).Read<int32_t>();
-    const ThingRecord* thing = Field.GetPlayer().Belongings.Find(InBag(slot));
+    PracticePet* pet = Find(request.Pet);
+    const ThingPlace in = InBag(int32_t(request.Book));
+    const ThingRecord* thing = Field.GetPlayer().Belongings.Find(in);
     const auto* item = std::get_if<ItemRecord>(thing);
     const ItemBaseAttribute* kind = item ? Field.Get<PracticeThings>().GetTable().FindItem(item->Id) : nullptr;
     const std::vector<int32_t> book = kind ? ParseCommaList(kind->SpecialValue) : std::vector<int32_t>();
@@ -587,76 +499,62 @@ void PracticePets::Teach(const NetMessage& request)
     place->Group = group;
     place->Id = uint16_t(group);
     place->Level = uint8_t(book[1]);
-    Field.Get<PracticeThings>().TakeOut(InBag(slot), 1);
+    Field.Get<PracticeThings>().TakeOut(in, 1);
     TellSkill(*pet, size_t(place - skills.begin()));
 }
 
 void PracticePets::TellSkill(const PracticePet& pet, size_t index)
 {
-    PracticeRecord record(PetSkillChange::Identifier);
-    record.At(4).Write(pet.Id);
-    record.At(8).Write(uint32_t(index));
-    ByteWriter& writer = record.At(12);
-    WritePetSkill(writer, pet.Like.Skills[index]);
-    ::Write(writer, pet.Like.Attributes);
-    ::Write(writer, pet.Like.SkillAttributes);
-    Field.Tell(std::move(record));
+    Field.Tell(PetSkillChange{.Pet = pet.Id,
+                              .Index = uint32_t(index),
+                              .Skill = pet.Like.Skills[index],
+                              .Attributes = pet.Like.Attributes,
+                              .SkillAttributes = pet.Like.SkillAttributes});
 }
 
-void PracticePets::Protect(const NetMessage& request)
+void PracticePets::Protect(const LockPetSkillRequest& request)
 {
-    PracticePet* pet = ReadPet(request, 8);
+    PracticePet* pet = Find(request.Pet);
     if (!pet)
-    {
-        return;
-    }
-    const auto slot = request.GetReader(12).Read<uint32_t>(), index = request.GetReader(16).Read<uint32_t>();
-    if (index == 0 || index >= pet->Like.Skills.size())
     {
         return;
     }
     for (size_t i = 0; i < pet->Like.Skills.size(); ++i)
     {
-        pet->Like.Skills[i].IsLocked = i == index;
+        pet->Like.Skills[i].IsLocked = i == request.Index;
     }
-    Field.Get<PracticeThings>().TakeOut(InBag(int32_t(slot)), 1);
-    PracticeRecord record(PetSkillLocked::Identifier);
-    record.At(4).Write(pet->Id);
-    record.At(8).Write(index);
-    Field.Tell(std::move(record));
+    Field.Get<PracticeThings>().TakeOut(InBag(int32_t(request.Lock)), 1);
+    Field.Tell(PetSkillLocked{.Pet = pet->Id, .Index = request.Index});
 }
 
-void PracticePets::Fight(const NetMessage& request)
+void PracticePets::Fight(const PetSkillRequest& request)
 {
-    PracticePet* pet = ReadPet(request);
+    PracticePet* pet = Find(request.Pet);
     if (!pet)
     {
         return;
     }
-    const auto target = request.GetReader(8).Read<uint32_t>();
-    const auto skill = request.GetReader(12).Read<uint16_t>();
-    const auto known = std::ranges::find_if(pet->Like.Skills, [skill](const PetSkill& each)
-                                            { return each.IsFilled && each.Id == skill; });
+    const auto known = std::ranges::find_if(pet->Like.Skills, [&request](const PetSkill& each)
+                                            { return each.IsFilled && each.Id == request.Skill; });
     if (known != pet->Like.Skills.end())
     {
-        Field.Get<PracticeFight>().UseFor(pet->Id, skill, known->Level, target);
+        Field.Get<PracticeFight>().UseFor(pet->Id, request.Skill, known->Level, request.Target);
     }
 }
 
-void PracticePets::Refine(const NetMessage& request)
+void PracticePets::Refine(const RefinePetRequest& request)
 {
-    PracticePet* pet = ReadPet(request);
+    PracticePet* pet = Find(request.Pet);
     if (!pet)
     {
         return;
     }
     constexpr uint16_t certain = 3;
-    const auto pearl = request.GetReader(8).Read<uint32_t>();
-    const auto count = request.GetReader(12).Read<uint16_t>();
+    const uint16_t count = request.AidCount;
     const uint32_t price = ReadPracticeNumber("Pet/PetArtuficeCost.xml", "PetLevel", pet->Like.Level, "Money");
     const bool isPaid = (Field.Get<PracticePurse>().Pay(Currency::BindMoney, price) ||
                          Field.Get<PracticePurse>().Pay(Currency::Money, price)) &&
-                        (count == 0 || Field.Get<PracticeThings>().Take(pearl, count));
+                        (count == 0 || Field.Get<PracticeThings>().Take(request.Aid, count));
     const bool isDone = isPaid && (count >= certain || Succeeds());
     const uint32_t id = pet->Id;
     if (isDone)
@@ -664,10 +562,6 @@ void PracticePets::Refine(const NetMessage& request)
         Release(*pet);
         Field.Get<PracticeThings>().Give(Field.Get<PracticeThings>().GetTable().Make(FoxSoul));
     }
-    PracticeRecord record(PetRefined::Identifier);
-    record.At(4).Write(id);
-    record.At(8).Write(isDone ? FoxSoul : 0);
-    record.At(12).Write(isDone ? Refined : RefineFailed);
-    record.At(16);
-    Field.Tell(std::move(record));
+    Field.Tell(
+        PetRefined{.Pet = id, .Soul = isDone ? FoxSoul : 0, .Given = isDone ? PetRefined::Done : PetRefined::Failed});
 }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "logic/world/object/PetRecord.h"
 #include "practice/server/Area.h"
 #include "practice/server/Figures.h"
+#include "records/PetRecords.h"
 
 #include <map>
 #include <optional>
@@ -48,8 +48,7 @@ public:
     // Some leave him, and others come. Not when he would have too many.
     bool CanExchange(size_t given, size_t gained);
     void Exchange(const std::vector<uint32_t>& given, const std::vector<PracticePet>& gained);
-    // As records of pets have it.
-    static void WriteListed(ByteWriter& writer, const PracticePet& pet);
+    static ListedPet Describe(const PracticePet& pet);
 
 private:
     std::vector<PracticePet>& GetPets(); // of the player's role
@@ -57,32 +56,30 @@ private:
     void Gain(uint32_t kind);
     void Learn(PracticePet& pet, uint32_t experience);
 
-    PracticePet* ReadPet(const NetMessage& request, size_t offset = 4);
-    void Catch(const NetMessage& request);
-    void Hatch(const NetMessage& request);
-    void Release(const NetMessage& request);
+    void Catch(const CatchPetRequest& request);
+    void Hatch(const HatchPetRequest& request);
+    void Release(const ReleasePetRequest& request);
     void Release(PracticePet& pet);
-    void CallOut(const NetMessage& request);
-    void Dismiss(const NetMessage& request);
+    void CallOut(const CallPetOutRequest& request);
+    void Dismiss(const DismissPetRequest& request);
     void Dismiss(PracticePet& pet);
-    void Assign(const NetMessage& request);
-    void Rename(const NetMessage& request);
-    void Begin(const NetMessage& request);
-    void End(const NetMessage& request);
+    void Assign(const AssignPetPointsRequest& request);
+    void Rename(const RenamePetRequest& request);
+    void Begin(const BeginPetActivityRequest& request);
+    void End(const EndPetActivityRequest& request);
     void End(PracticePet& pet, bool isComplete);
-    void Feed(const NetMessage& request);
+    void Feed(const FeedPetRequest& request);
     void Feed(PracticePet& pet, const ItemBaseAttribute& food);
-    void Teach(const NetMessage& request);
-    void Protect(const NetMessage& request);
-    void Fight(const NetMessage& request);
-    void Refine(const NetMessage& request);
+    void Teach(const TeachPetRequest& request);
+    void Protect(const LockPetSkillRequest& request);
+    void Fight(const PetSkillRequest& request);
+    void Refine(const RefinePetRequest& request);
 
     void TellAll();
     uint32_t GetTimeLeft(const PracticePet& pet) const; // of what it is at
     void TellBusy(const PracticePet& pet);
     void TellSkill(const PracticePet& pet, size_t index);
-    void TellValue(uint32_t pet, uint8_t kind, uint32_t value);
-    void TellNotice(uint16_t identifier, uint32_t pet);
+    void TellValue(uint32_t pet, PetValue::Kind kind, uint32_t value);
     bool Succeeds() { return ++Attempts % 2 == 0; }
 
     std::map<uint32_t, std::vector<PracticePet>> Pets; // by role

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "logic/artifact/ArtifactManager.h"
 #include "practice/server/Area.h"
+#include "records/ArtifactRecords.h"
+
+#include <map>
 
 // The player's artifact: two of its holes are open. Lin has a soul beside her.
 class PracticeSouls final : public PracticeArea
@@ -18,13 +20,13 @@ public:
 private:
     ArtifactHoles& GetHoles();
 
-    void Inlay(const NetMessage& request);
-    void Remove(const NetMessage& request);
-    void Raise(const NetMessage& request);
+    void Inlay(const InlaySoulRequest& request);
+    void Remove(const RemoveSoulRequest& request);
+    void Raise(const RaiseHoleRequest& request);
     void TellHole(uint16_t hole);
     void TellCompanion(uint32_t player, const ArtifactHole& main);
     void TellGains();
-    // What souls, and levels of holes, cost.
+    // The prices of souls, and of levels of holes.
     static uint32_t GetPrice(uint32_t soul, const char* column);
 
     std::map<uint32_t, ArtifactHoles> Holes; // by role

@@ -23,25 +23,11 @@ ChatRecord OfferSword(const PracticeThingTable& table)
 }
 }
 
-PracticeRecord MakeChatRecord(const ChatRecord& line, uint32_t speaker)
-{
-    const auto content = WriteChatFields(
-        std::array{ToChatField(line.Target), ToChatField(line.Speaker), ToChatField(line.Text), ChatField()});
-    PracticeRecord record(20800);
-    record.At(4).Write(line.Id);
-    record.At(8).Write(speaker);
-    record.At(20).Write(line.Channel);
-    record.At(22).Write(line.Time);
-    record.At(30).Write(uint16_t(content.size()));
-    record.At(32).WriteBytes(content);
-    return record;
-}
-
 PracticeChat::PracticeChat(PracticeField& field) : PracticeArea(field)
 {
-    On(20800, &PracticeChat::Hear);
-    On(20801, &PracticeChat::SetFilter);
-    On(20804, &PracticeChat::TellLinks);
+    On(&PracticeChat::Hear);
+    On(&PracticeChat::SetFilter);
+    On(&PracticeChat::TellLinks);
 }
 
 void PracticeChat::OnPlayerCame()
@@ -71,11 +57,7 @@ void PracticeChat::OnPlayerEntered()
     IsGreeted = false;
 }
 
-void PracticeChat::SetFilter(const NetMessage& request)
-{
-    Filter = request.GetReader().Read<uint8_t>();
-}
-
+// The game asks what its links lead to when it wants to know.
 void PracticeChat::Say(ChatRecord line)
 {
     const auto pause = Field.GetServer().Pause();
@@ -83,30 +65,24 @@ void PracticeChat::Say(ChatRecord line)
     line.Time = Field.GetServer().GetCalendarTime();
     if (!line.Links.empty())
     {
-        Links[line.Id] = std::move(line.Links);
+        Links[line.Id] = std::exchange(line.Links, {});
     }
     if (PassesFilter(line.Channel, Filter) && !Field.Get<PracticeRelations>().IsBlocked(line.Speaker))
     {
         const PracticePerson* person = Field.Get<PracticeNeighbours>().FindPresent(line.Speaker);
-        Field.Tell(MakeChatRecord(line, person                            ? person->RoleId
-                                        : line.Speaker == Field.GetName() ? Field.GetRole()
-                                                                          : 0));
+        const uint32_t role = person ? person->RoleId : line.Speaker == Field.GetName() ? Field.GetRole() : 0;
+        Field.Tell(ChatMessage{std::move(line), role});
     }
 }
 
 // Everybody hears what he says himself, too.
-void PracticeChat::Hear(const NetMessage& request)
+void PracticeChat::Hear(const ChatMessage& message)
 {
-    ByteReader reader = request.GetReader(0);
-    ChatRecord line = ChatMessage(reader).Line;
+    ChatRecord line = message.Line;
     line.Speaker = Field.GetName();
     if (IsToSomebody(line.Channel) && !Field.Get<PracticeRelations>().OnTalked(line.Target))
     {
-        PracticeRecord refusal(20803);
-        refusal.At(4).Write(uint16_t(20800));
-        refusal.At(8).Write(uint32_t(ChatResult::TargetOffline));
-        refusal.At(16);
-        return Field.Tell(std::move(refusal));
+        return Field.Tell(ChatAnswer{.Result = {ChatResult::TargetOffline}});
     }
     ChatRecord echo = line;
     echo.Channel = line.Channel == ChatChannel::Whisper   ? ChatChannel::OwnWhisper
@@ -153,15 +129,9 @@ void PracticeChat::Answer(const ChatRecord& line)
     Say(std::move(answer));
 }
 
-void PracticeChat::TellLinks(const NetMessage& request)
+void PracticeChat::TellLinks(const ChatLinksRequest& request)
 {
-    const auto line = request.GetReader().Read<int32_t>();
-    const auto known = Links.find(line);
-    const auto area = known == Links.end() ? ChatField() : WriteChatFields(known->second);
-    PracticeRecord record(20805);
-    record.At(4).Write(line);
-    record.At(16).Write(uint8_t(known != Links.end()));
-    record.At(18).Write(uint16_t(area.size()));
-    record.At(20).WriteBytes(area);
-    Field.Tell(std::move(record));
+    const auto known = Links.find(request.Line);
+    Field.Tell(known == Links.end() ? ChatLinkData{request.Line, false}
+                                    : ChatLinkData{request.Line, true, known->second});
 }

@@ -1,16 +1,12 @@
 #pragma once
 
-#include "logic/social/ChatRecord.h"
 #include "practice/server/Area.h"
+#include "records/ChatRecord.h"
 
 #include <map>
 
-class PracticeRecord;
-
-// A line as the game hears it, without what its links lead to: it asks for that when it wants it.
-PracticeRecord MakeChatRecord(const ChatRecord& line, uint32_t speaker = 0);
-
-// What the player says, and what he hears. Whoever is near or is spoken to answers: Lin does what she is asked for.
+// The player's chat. People of the practice world answer what he says to them alone, and Lin what he says to all. They
+// do what they are asked for.
 class PracticeChat final : public PracticeArea
 {
 public:
@@ -22,11 +18,11 @@ public:
     void Say(ChatRecord line); // to the player, if he wants to hear it
 
 private:
-    void Hear(const NetMessage& request);
-    void SetFilter(const NetMessage& request);
-    void TellLinks(const NetMessage& request);
+    void Hear(const ChatMessage& message);
+    void SetFilter(const ChatFilterRequest& request) { Filter = request.Channels; }
+    void TellLinks(const ChatLinksRequest& request);
 
-    bool IsLinNear() const; // who answers what is said to all
+    bool IsLinNear() const; // she answers what is said to all
     void Answer(const ChatRecord& line);
 
     int32_t Lines = 0; // that were said

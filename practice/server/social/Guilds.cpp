@@ -3,7 +3,6 @@
 #include "practice/server/Field.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
-#include "practice/server/RequestCheck.h"
 #include "practice/server/Tables.h"
 
 #include <algorithm>
@@ -15,72 +14,36 @@ namespace
 {
 constexpr uint32_t Pause = 1000; // before somebody answers
 constexpr uint32_t Mei = MeadowPeople::Mei + 600'000, Ines = 605'001;
-
-void WriteName(PracticeRecord& record, size_t start, const std::u16string& name)
-{
-    record.At(start).WriteText16(name, Consortia::NameUnits);
-}
-
-uint32_t ReadRole(const NetMessage& request, size_t offset)
-{
-    return request.GetReader(offset).Read<uint32_t>();
-}
-
-std::u16string ReadName(const NetMessage& request, size_t offset)
-{
-    return request.GetReader(offset).ReadText16(Consortia::NameUnits);
-}
-
-// The request itself, with its result.
-PracticeRecord MakeAnswer(const NetMessage& request, size_t place, ConsortiaResult result)
-{
-    PracticeRecord record(request.GetIdentifier());
-    record.At(4).WriteBytes(request.GetData().subspan(4, place - 4));
-    record.At(place).Write(result);
-    return record;
-}
-
-// Whether it is founded, with the slot of what that takes.
-PracticeRecord MakeFounded(const NetMessage& request, ConsortiaResult result)
-{
-    PracticeRecord record(request.GetIdentifier());
-    record.At(4).Write(ReadRole(request, 4));
-    record.At(12).Write(request.GetReader(12).Read<int16_t>());
-    record.At(14).Write(result);
-    WriteName(record, 16, ReadName(request, 16));
-    return record;
-}
-
 }
 
 PracticeGuilds::PracticeGuilds(PracticeField& field) : PracticeArea(field)
 {
-    On(24600, &PracticeGuilds::TellGuild);
-    On(24602, &PracticeGuilds::OnUnionsWanted);
-    On(24618, &PracticeGuilds::Found);
-    On(24620, &PracticeGuilds::OnInvitationAnswered);
-    On(24621, &PracticeGuilds::OnApplied);
-    OnOwn(24605, &PracticeGuilds::SetWords);
-    OnOwn(24612, &PracticeGuilds::LetGo);
-    OnOwn(24613, &PracticeGuilds::LeaveUnion);
-    OnOwn(24614, &PracticeGuilds::SetChairman);
-    OnOwn(24615, &PracticeGuilds::SetDuty);
-    OnOwn(24619, &PracticeGuilds::OnInvitation);
-    OnOwn(24622, &PracticeGuilds::OnApplicationAnswered);
-    OnOwn(24623, &PracticeGuilds::FoundUnion);
-    OnOwn(24624, &PracticeGuilds::ApplyToUnion);
-    OnOwn(24625, &PracticeGuilds::OnUnionApplicationAnswered);
-    OnOwn(24626, &PracticeGuilds::InviteToUnion);
-    OnOwn(24627, &PracticeGuilds::OnUnionInvitationAnswered);
-    OnVillage(24616, &PracticeVillage::GiveShrine);
-    OnVillage(24629, &PracticeVillage::Upgrade);
-    OnVillage(24630, &PracticeVillage::Build);
-    OnVillage(24631, &PracticeVillage::Hurry);
-    OnVillage(24632, &PracticeVillage::Cancel);
-    OnVillage(24633, &PracticeVillage::OpenSecondSite);
-    OnVillage(24634, &PracticeVillage::StepDown);
-    OnVillage(24635, &PracticeVillage::TellCandidates);
-    OnVillage(24636, &PracticeVillage::TellKeeper);
+    On(&PracticeGuilds::TellGuild);
+    On(&PracticeGuilds::OnUnionsWanted);
+    On(&PracticeGuilds::OnFounded);
+    On(&PracticeGuilds::OnInvitationAnswered);
+    On(&PracticeGuilds::OnApplied);
+    OnOwn(&PracticeGuilds::SetWords);
+    OnOwn(&PracticeGuilds::LetGo);
+    OnOwn(&PracticeGuilds::LeaveUnion);
+    OnOwn(&PracticeGuilds::SetChairman);
+    OnOwn(&PracticeGuilds::SetDuty);
+    OnOwn(&PracticeGuilds::OnInvitation);
+    OnOwn(&PracticeGuilds::OnApplicationAnswered);
+    OnOwn(&PracticeGuilds::FoundUnion);
+    OnOwn(&PracticeGuilds::ApplyToUnion);
+    OnOwn(&PracticeGuilds::OnUnionApplicationAnswered);
+    OnOwn(&PracticeGuilds::InviteToUnion);
+    OnOwn(&PracticeGuilds::OnUnionInvitationAnswered);
+    OnVillage(&PracticeVillage::GiveShrine);
+    OnVillage(&PracticeVillage::Upgrade);
+    OnVillage(&PracticeVillage::Build);
+    OnVillage(&PracticeVillage::Hurry);
+    OnVillage(&PracticeVillage::Cancel);
+    OnVillage(&PracticeVillage::OpenSecondSite);
+    OnVillage(&PracticeVillage::StepDown);
+    OnVillage(&PracticeVillage::TellCandidates);
+    OnVillage(&PracticeVillage::TellKeeper);
     Rules.Read(ReadPracticeTable("Consortia.xml"));
     Guild& willows = Found(u"Willow Guard");
     willows.Chairman = u"Mei";
@@ -193,38 +156,27 @@ void PracticeGuilds::OnPlayerCame()
 void PracticeGuilds::TellPlayer(uint32_t role)
 {
     const Guild* guild = FindGuildOf(role);
-    PracticeRecord record(PlayerConsortiaInfo::Identifier);
-    record.At(4).Write(role);
-    record.At(8).Write(guild ? guild->Id : 0);
-    record.At(12).Write(guild ? guild->Members.at(role) : ConsortiaDuty::None);
-    record.At(13).Write(uint8_t(1));
-    Field.Tell(std::move(record));
+    Field.Tell(PlayerConsortiaInfo{
+        .Role = role, .Guild = guild ? guild->Id : 0, .Duty = guild ? guild->Members.at(role) : ConsortiaDuty::None});
 }
 
 void PracticeGuilds::TellGuilds(const std::vector<const Guild*>& guilds)
 {
-    constexpr size_t entrySize = 239;
-    PracticeRecord record(ConsortiaList::Identifier);
-    record.At(4).Write(uint32_t(guilds.size()));
-    for (size_t start = 9; const Guild* guild : guilds)
+    ConsortiaList list;
+    for (const Guild* guild : guilds)
     {
         const Alliance* alliance = FindUnion(guild->Union);
-        record.At(start).Write(guild->Id);
-        WriteName(record, start + 4, guild->Name);
-        record.At(start + 68).Write(guild->Union);
-        WriteName(record, start + 72, alliance ? alliance->Name : u"");
-        WriteName(record, start + 136, guild->Chairman);
-        record.At(start + 200).Write(guild->Village->GetLevel({BuildingKind::Hall}));
-        record.At(start + 201).Write(uint8_t(std::max<size_t>(guild->Members.size(), 1)));
-        record.At(start + 215).Write(guild->Id % 7 * 12);
-        ByteWriter& resources = record.At(start + 223);
-        for (const uint32_t amount : guild->Village->GetResources())
-        {
-            resources.Write(amount);
-        }
-        start += entrySize;
+        list.Entries.push_back({.Id = guild->Id,
+                                .Name = guild->Name,
+                                .ChairmanName = guild->Chairman,
+                                .Union = guild->Union,
+                                .UnionName = alliance ? alliance->Name : u"",
+                                .Level = guild->Village->GetLevel({BuildingKind::Hall}),
+                                .MemberCount = std::max(uint32_t(guild->Members.size()), 1u),
+                                .Values = {0, 0, 0, guild->Id % 7 * 12},
+                                .Resources = guild->Village->GetResources()});
     }
-    Field.Tell(std::move(record));
+    Field.Tell(std::move(list));
     for (const Guild* guild : guilds)
     {
         TellWords(guild->Id, Words::Declaration, guild->Declaration);
@@ -233,17 +185,12 @@ void PracticeGuilds::TellGuilds(const std::vector<const Guild*>& guilds)
 
 void PracticeGuilds::TellUnions()
 {
-    constexpr size_t entrySize = 73;
-    PracticeRecord record(UnionList::Identifier);
-    record.At(4).Write(uint32_t(Unions.size()));
-    for (size_t start = 9; const Alliance& alliance : Unions)
+    UnionList list;
+    for (const Alliance& alliance : Unions)
     {
-        record.At(start).Write(alliance.Id);
-        WriteName(record, start + 4, alliance.Name);
-        record.At(start + 69).Write(alliance.Leader);
-        start += entrySize;
+        list.Entries.push_back({alliance.Id, alliance.Name, alliance.Leader});
     }
-    Field.Tell(std::move(record));
+    Field.Tell(std::move(list));
     for (const Alliance& alliance : Unions)
     {
         TellWords(alliance.Id, Words::UnionNotice, alliance.Notice);
@@ -252,38 +199,26 @@ void PracticeGuilds::TellUnions()
 
 void PracticeGuilds::TellMembers(const Guild& guild, const std::vector<uint32_t>& roles)
 {
-    constexpr size_t entrySize = 94;
-    PracticeRecord record(ConsortiaMemberList::Identifier);
-    record.At(4).Write(guild.Id);
-    record.At(8).Write(uint32_t(roles.size()));
-    for (size_t start = 13; const uint32_t role : roles)
+    ConsortiaMemberList list{.Guild = guild.Id};
+    for (const uint32_t role : roles)
     {
-        const RoleRecord who = FindRole(role).value_or(RoleRecord());
-        record.At(start).Write(role);
-        WriteName(record, start + 4, who.Name);
-        record.At(start + 68).Write(who.Level);
-        record.At(start + 69).Write(who.Look.Job);
-        record.At(start + 70).Write(who.Look.Race);
-        record.At(start + 71).Write(guild.Members.at(role));
-        record.At(start + 72).Write(uint8_t(guild.Members.at(role) == ConsortiaDuty::Chairman ? 12 : 1));
-        record.At(start + 73).Write(role % 90);
-        record.At(start + 77).Write(role % 700);
-        record.At(start + 81).Write(uint32_t(1));
-        record.At(start + 85).Write(uint32_t(5));
-        record.At(start + 93).Write(uint8_t(role == Field.GetRole() || !Away.contains(role)));
-        start += entrySize;
+        ConsortiaMember& member = list.Entries.emplace_back();
+        static_cast<RoleRecord&>(member) = FindRole(role).value_or(RoleRecord());
+        member.Role = role;
+        member.Duty = guild.Members.at(role);
+        member.Title = member.Duty == ConsortiaDuty::Chairman ? 12 : 1;
+        member.Gifts = role % 90;
+        member.Merit = role % 700;
+        member.Tasks = 1;
+        member.MostTasks = 5;
+        member.IsPresent = role == Field.GetRole() || !Away.contains(role);
     }
-    Field.Tell(std::move(record));
+    Field.Tell(std::move(list));
 }
 
 void PracticeGuilds::TellWords(uint32_t id, Words kind, const std::u16string& text)
 {
-    PracticeRecord record(ConsortiaWords::Identifier);
-    record.At(4).Write(id);
-    record.At(12).Write(kind);
-    record.At(13).Write(uint16_t((text.size() + 1) * sizeof(char16_t)));
-    record.At(15).WriteText16(text, text.size() + 1);
-    Field.Tell(std::move(record));
+    Field.Tell(ConsortiaWords{.Id = id, .What = kind, .Text = text});
 }
 
 void PracticeGuilds::TellOwn()
@@ -317,16 +252,10 @@ void PracticeGuilds::Leave(uint32_t role)
     {
         return;
     }
-    PracticeRecord record(ConsortiaMemberLeft::Identifier);
-    record.At(4).Write(own->Id);
-    record.At(8).Write(Field.GetRole());
-    record.At(12).Write(role);
-    Field.Tell(std::move(record));
+    Field.Tell(ConsortiaMemberLeft{own->Id, Field.GetRole(), role});
     if (own->Members.empty())
     {
-        PracticeRecord end(ConsortiaEnded::Identifier);
-        end.At(4).Write(own->Id);
-        Field.Tell(std::move(end));
+        Field.Tell(ConsortiaEnded{own->Id});
         Ruins.push_back(std::move(own->Village));
         std::erase_if(Guilds, [own](const auto& guild) { return guild.get() == own; });
     }
@@ -340,12 +269,7 @@ bool PracticeGuilds::Invite(const std::u16string& name)
     {
         return false;
     }
-    PracticeRecord record(ConsortiaInvitation::Identifier);
-    record.At(4).Write(FindRoleId(name));
-    WriteName(record, 8, Field.GetName());
-    record.At(72).Write(guild->Id);
-    record.At(76).Write(Invited);
-    Field.Tell(std::move(record));
+    Field.Tell(ConsortiaInvitation{FindRoleId(name), Field.GetName(), guild->Id, Invited});
     return true;
 }
 
@@ -357,12 +281,7 @@ bool PracticeGuilds::Apply(const std::u16string& name)
     {
         return own && OfferAlliance(*own);
     }
-    PracticeRecord record(ConsortiaApplication::Identifier);
-    record.At(4).Write(role);
-    WriteName(record, 8, name);
-    record.At(72).Write(own->Id);
-    record.At(76).Write(Applied);
-    Field.Tell(std::move(record));
+    Field.Tell(ConsortiaApplication{role, name, own->Id, Applied});
     return true;
 }
 
@@ -377,31 +296,19 @@ bool PracticeGuilds::OfferAlliance(const Guild& own)
     }
     if (!alliance && !Unions.empty())
     {
-        PracticeRecord record(UnionInvitation::Identifier);
-        record.At(4).Write(Mei);
-        record.At(72).Write(own.Id);
-        record.At(76).Write(Unions[0].Id);
-        record.At(84).Write(GuildInvited);
-        Field.Tell(std::move(record));
+        Field.Tell(UnionInvitation{Mei, own.Id, Unions[0].Id, GuildInvited});
         return true;
     }
     if (!alliance || alliance->Leader != own.Id || applicant == Guilds.end())
     {
         return false;
     }
-    PracticeRecord record(UnionApplication::Identifier);
-    record.At(4).Write(Mei);
-    record.At(8).Write((*applicant)->Id);
-    record.At(12).Write(alliance->Id);
-    record.At(20).Write(AppliedToUnion);
-    Field.Tell(std::move(record));
+    Field.Tell(UnionApplication{Mei, (*applicant)->Id, alliance->Id, AppliedToUnion});
     return true;
 }
 
-void PracticeGuilds::SetWords(const NetMessage& request, Guild&)
+void PracticeGuilds::SetWords(const WriteWordsRequest& words, Guild&)
 {
-    ByteReader reader = request.GetReader(0);
-    const ConsortiaWords words(reader);
     Guild* guild = Find(words.Id);
     if (Alliance* alliance = FindUnion(words.Id); alliance && words.What == Words::UnionNotice)
     {
@@ -414,39 +321,24 @@ void PracticeGuilds::SetWords(const NetMessage& request, Guild&)
     TellWords(words.Id, words.What, words.Text);
 }
 
-void PracticeGuilds::SetChairman(const NetMessage& request, Guild& own)
+void PracticeGuilds::SetChairman(const ConsortiaChairmanChange& change, Guild& own)
 {
-    const uint32_t role = ReadRole(request, 12);
-    if (!own.Members.contains(role))
+    if (own.Members.contains(change.New))
     {
-        return;
+        own.Members[Field.GetRole()] = ConsortiaDuty::Member;
+        own.Members[change.New] = ConsortiaDuty::Chairman;
+        own.Chairman = FindRole(change.New)->Name;
+        Field.Tell(ConsortiaChairmanChange{own.Id, Field.GetRole(), change.New, own.Chairman});
     }
-    own.Members[Field.GetRole()] = ConsortiaDuty::Member;
-    own.Members[role] = ConsortiaDuty::Chairman;
-    own.Chairman = FindRole(role)->Name;
-    PracticeRecord record(ConsortiaChairmanChange::Identifier);
-    record.At(4).Write(own.Id);
-    record.At(8).Write(Field.GetRole());
-    record.At(12).Write(role);
-    WriteName(record, 16, own.Chairman);
-    Field.Tell(std::move(record));
 }
 
-void PracticeGuilds::SetDuty(const NetMessage& request, Guild& own)
+void PracticeGuilds::SetDuty(const ConsortiaDutyChange& change, Guild& own)
 {
-    const uint32_t role = ReadRole(request, 12);
-    const auto duty = request.GetReader(16).Read<ConsortiaDuty>();
-    if (!own.Members.contains(role))
+    if (own.Members.contains(change.Role))
     {
-        return;
+        own.Members[change.Role] = change.New;
+        Field.Tell(change);
     }
-    own.Members[role] = duty;
-    PracticeRecord record(ConsortiaDutyChange::Identifier);
-    record.At(4).Write(own.Id);
-    record.At(8).Write(Field.GetRole());
-    record.At(12).Write(role);
-    record.At(16).Write(duty);
-    Field.Tell(std::move(record));
 }
 
 void PracticeGuilds::JoinUnion(Guild& guild, uint32_t alliance)
@@ -456,205 +348,176 @@ void PracticeGuilds::JoinUnion(Guild& guild, uint32_t alliance)
     TellGuilds({&guild});
 }
 
-// What only a member of a guild may do.
-void PracticeGuilds::OnOwn(uint16_t identifier, void (PracticeGuilds::*answer)(const NetMessage&, Guild&))
+template <typename Kind>
+void PracticeGuilds::OnOwn(void (PracticeGuilds::*answer)(const Kind&, Guild&))
 {
-    On(identifier,
-       [this, answer](const NetMessage& request)
-       {
-           if (Guild* own = GetOwn())
-           {
-               (this->*answer)(request, *own);
-           }
-       });
+    On<Kind>(
+        [this, answer](const Kind& request)
+        {
+            if (Guild* own = GetOwn())
+            {
+                (this->*answer)(request, *own);
+            }
+        });
 }
 
-void PracticeGuilds::OnVillage(uint16_t identifier, void (PracticeVillage::*answer)(const NetMessage&))
+template <typename Kind>
+void PracticeGuilds::OnVillage(void (PracticeVillage::*answer)(const Kind&))
 {
-    On(identifier,
-       [this, answer](const NetMessage& request)
-       {
-           if (const Guild* own = GetOwn())
-           {
-               ((*own->Village).*answer)(request);
-           }
-       });
+    On<Kind>(
+        [this, answer](const Kind& request)
+        {
+            if (const Guild* own = GetOwn())
+            {
+                ((*own->Village).*answer)(request);
+            }
+        });
 }
 
-void PracticeGuilds::TellGuild(const NetMessage& request)
+// The wish itself, with its result.
+void PracticeGuilds::Answer(auto wish, ConsortiaResult given)
 {
-    if (const Guild* guild = Find(ReadRole(request, 4)))
+    wish.Given = given;
+    Field.Tell(std::move(wish));
+}
+
+void PracticeGuilds::TellGuild(const ConsortiaRequest& request)
+{
+    if (const Guild* guild = Find(request.Guild))
     {
         TellGuilds({guild});
     }
 }
 
-void PracticeGuilds::OnUnionsWanted(const NetMessage&)
-{
-    TellUnions();
-}
-
-void PracticeGuilds::Found(const NetMessage& request)
+void PracticeGuilds::OnFounded(const ConsortiaFounding& founding)
 {
     const bool hasGuild = GetOwn() != nullptr;
-    Field.Tell(MakeFounded(request, hasGuild ? FounderHasGuild : Founded));
+    Answer(founding, hasGuild ? FounderHasGuild : Founded);
     if (!hasGuild)
     {
-        Join(Found(ReadName(request, 16)), Field.GetRole(), ConsortiaDuty::Chairman);
+        Join(Found(founding.Name), Field.GetRole(), ConsortiaDuty::Chairman);
     }
 }
 
-void PracticeGuilds::OnInvitationAnswered(const NetMessage& request)
+void PracticeGuilds::OnInvitationAnswered(const ConsortiaInvitationAnswer& answer)
 {
-    Guild* guild = Find(ReadRole(request, 76));
-    if (guild && !GetOwn() && request.GetReader(80).Read<ConsortiaResult>() == Invited)
+    Guild* guild = Find(answer.Guild);
+    if (guild && !GetOwn() && answer.Given == Invited)
     {
         Join(*guild, Field.GetRole(), ConsortiaDuty::ViceChairman);
     }
 }
 
-void PracticeGuilds::OnApplied(const NetMessage& request)
+void PracticeGuilds::OnApplied(const ConsortiaApplication& application)
 {
-    Field.Tell(MakeAnswer(request, 76, Applied));
-    Field.Later(Pause,
-                [this, id = ReadRole(request, 72)]
-                {
-                    if (Guild* guild = Find(id); guild && !GetOwn())
-                    {
-                        const auto chairman = std::ranges::find(guild->Members, ConsortiaDuty::Chairman,
-                                                                [](const auto& each) { return each.second; });
-                        PracticeRecord record(ConsortiaApplicationAnswer::Identifier);
-                        record.At(4).Write(chairman->first);
-                        WriteName(record, 8, guild->Chairman);
-                        record.At(72).Write(Field.GetRole());
-                        record.At(76).Write(id);
-                        record.At(80).Write(Applied);
-                        Field.Tell(std::move(record));
-                        Join(*guild, Field.GetRole(), ConsortiaDuty::ViceChairman);
-                    }
-                });
+    Answer(application, Applied);
+    Field.Later(
+        Pause,
+        [this, id = application.Guild]
+        {
+            if (Guild* guild = Find(id); guild && !GetOwn())
+            {
+                const auto chairman = std::ranges::find(guild->Members, ConsortiaDuty::Chairman,
+                                                        [](const auto& each) { return each.second; });
+                Field.Tell(ConsortiaApplicationAnswer{chairman->first, guild->Chairman, Field.GetRole(), id, Applied});
+                Join(*guild, Field.GetRole(), ConsortiaDuty::ViceChairman);
+            }
+        });
 }
 
-// The player himself, or somebody whom he sends away.
-void PracticeGuilds::LetGo(const NetMessage& request, Guild&)
+void PracticeGuilds::OnInvitation(const ConsortiaInvitation& invitation, Guild&)
 {
-    Leave(ReadRole(request, 12));
-}
-
-void PracticeGuilds::OnInvitation(const NetMessage& request, Guild&)
-{
-    const std::u16string name = ReadName(request, 8);
-    const uint32_t role = FindRoleId(name);
-    Field.Tell(MakeAnswer(request, 76, role ? Invited : NobodyThere));
+    const uint32_t role = FindRoleId(invitation.Name);
+    Answer(invitation, role ? Invited : NobodyThere);
     if (role)
     {
-        Field.Later(Pause, [this, name, role] { AnswerInvitation(name, role); });
+        Field.Later(Pause, [this, name = invitation.Name, role] { AnswerInvitation(name, role); });
     }
 }
 
-// Who belongs to another guild stays there.
+// A person who belongs to another guild stays there.
 void PracticeGuilds::AnswerInvitation(const std::u16string& name, uint32_t role)
 {
     const bool isFree = !FindGuildOf(role);
-    PracticeRecord record(ConsortiaInvitationAnswer::Identifier);
-    record.At(4).Write(Field.GetRole());
-    record.At(8).Write(role);
-    WriteName(record, 12, name);
     Guild* guild = GetOwn();
-    record.At(76).Write(guild ? guild->Id : 0);
-    record.At(80).Write(isFree ? Invited : InvitationRefused);
-    Field.Tell(std::move(record));
+    Field.Tell(ConsortiaInvitationAnswer{Field.GetRole(), role, name, guild ? guild->Id : 0,
+                                         isFree ? Invited : InvitationRefused});
     if (guild && isFree)
     {
         Join(*guild, role, ConsortiaDuty::Member);
     }
 }
 
-void PracticeGuilds::OnApplicationAnswered(const NetMessage& request, Guild& own)
+void PracticeGuilds::OnApplicationAnswered(const ConsortiaApplicationAnswer& answer, Guild& own)
 {
-    const uint32_t role = ReadRole(request, 72);
-    if (request.GetReader(80).Read<ConsortiaResult>() == Applied && FindRole(role) && !FindGuildOf(role))
+    if (answer.Given == Applied && FindRole(answer.Applicant) && !FindGuildOf(answer.Applicant))
     {
-        Join(own, role, ConsortiaDuty::Member);
+        Join(own, answer.Applicant, ConsortiaDuty::Member);
     }
 }
 
-void PracticeGuilds::LeaveUnion(const NetMessage& request, Guild&)
+void PracticeGuilds::LeaveUnion(const UnionGuildLeft& left, Guild&)
 {
-    const uint32_t id = ReadRole(request, 4), left = ReadRole(request, 8);
-    if (Guild* guild = Find(left); guild && guild->Union == id)
+    if (Guild* guild = Find(left.Guild); guild && guild->Union == left.Union)
     {
         guild->Union = 0;
-        PracticeRecord record(UnionGuildLeft::Identifier);
-        record.At(4).Write(id);
-        record.At(8).Write(left);
-        record.At(12).Write(Field.GetRole());
-        Field.Tell(std::move(record));
-        std::erase_if(Unions, [=](const Alliance& alliance) { return alliance.Leader == left; });
+        Field.Tell(left);
+        std::erase_if(Unions, [&](const Alliance& alliance) { return alliance.Leader == left.Guild; });
     }
 }
 
-void PracticeGuilds::FoundUnion(const NetMessage& request, Guild& own)
+void PracticeGuilds::FoundUnion(const UnionFounding& founding, Guild& own)
 {
-    Field.Tell(MakeFounded(request, own.Union == 0 ? UnionFounded : FounderHasUnion));
+    Answer(founding, own.Union == 0 ? UnionFounded : FounderHasUnion);
     if (own.Union == 0)
     {
-        Unions.push_back({++LastUnion, own.Id, ReadName(request, 16), u""});
+        Unions.push_back({++LastUnion, own.Id, founding.Name, u""});
         JoinUnion(own, LastUnion);
     }
 }
 
-void PracticeGuilds::ApplyToUnion(const NetMessage& request, Guild&)
+void PracticeGuilds::ApplyToUnion(const UnionApplication& application, Guild&)
 {
-    Field.Tell(MakeAnswer(request, 20, AppliedToUnion));
+    Answer(application, AppliedToUnion);
     Field.Later(Pause,
-                [this, id = ReadRole(request, 12)]
+                [this, id = application.Union]
                 {
                     if (Guild* guild = GetOwn(); guild && guild->Union == 0 && FindUnion(id))
                     {
-                        PracticeRecord record(UnionApplicationAnswer::Identifier);
-                        record.At(8).Write(Field.GetRole());
-                        record.At(12).Write(guild->Id);
-                        record.At(16).Write(id);
-                        record.At(20).Write(AppliedToUnion);
-                        Field.Tell(std::move(record));
+                        Field.Tell(UnionApplicationAnswer{
+                            .Applicant = Field.GetRole(), .Guild = guild->Id, .Union = id, .Given = AppliedToUnion});
                         JoinUnion(*guild, id);
                     }
                 });
 }
 
-void PracticeGuilds::OnUnionApplicationAnswered(const NetMessage& request, Guild& own)
+void PracticeGuilds::OnUnionApplicationAnswered(const UnionApplicationAnswer& answer, Guild& own)
 {
-    Guild* guild = Find(ReadRole(request, 12));
-    if (guild && guild->Union == 0 && request.GetReader(20).Read<ConsortiaResult>() == AppliedToUnion)
+    Guild* guild = Find(answer.Guild);
+    if (guild && guild->Union == 0 && answer.Given == AppliedToUnion)
     {
         JoinUnion(*guild, own.Union);
     }
 }
 
-void PracticeGuilds::InviteToUnion(const NetMessage& request, Guild&)
+void PracticeGuilds::InviteToUnion(const UnionInvitation& invitation, Guild&)
 {
-    Field.Tell(MakeAnswer(request, 84, GuildInvited));
+    Answer(invitation, GuildInvited);
     Field.Later(Pause,
-                [this, guild = ReadRole(request, 72), id = ReadRole(request, 76)]
+                [this, guild = invitation.Guild, id = invitation.Union]
                 {
                     if (Guild* invited = Find(guild); invited && invited->Union == 0 && FindUnion(id))
                     {
-                        PracticeRecord record(UnionInvitationAnswer::Identifier);
-                        record.At(4).Write(Field.GetRole());
-                        record.At(12).Write(guild);
-                        record.At(16).Write(id);
-                        record.At(20).Write(GuildInvited);
-                        Field.Tell(std::move(record));
+                        Field.Tell(UnionInvitationAnswer{Field.GetRole(), guild, id, GuildInvited});
                         JoinUnion(*invited, id);
                     }
                 });
 }
 
-void PracticeGuilds::OnUnionInvitationAnswered(const NetMessage& request, Guild& own)
+void PracticeGuilds::OnUnionInvitationAnswered(const UnionInvitationAnswer& answer, Guild& own)
 {
-    if (own.Union == 0 && request.GetReader(20).Read<ConsortiaResult>() == GuildInvited)
+    if (own.Union == 0 && answer.Given == GuildInvited)
     {
-        JoinUnion(own, ReadRole(request, 16));
+        JoinUnion(own, answer.Union);
     }
 }

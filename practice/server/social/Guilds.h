@@ -1,17 +1,16 @@
 #pragma once
 
-#include "logic/guild/UnionRecords.h"
 #include "practice/server/Area.h"
 #include "practice/server/social/Village.h"
+#include "records/UnionRecords.h"
 
 #include <memory>
 #include <optional>
 
 class PracticePerson;
-class PracticeRecord;
 
-// The guilds of the practice world. Mei leads the Willow Guard, and its neighbours lead an alliance. Who founds one is
-// its master; whom others take is an elder, so that he may build.
+// The guilds of the practice world. Mei leads the Willow Guard, and its neighbours lead an alliance. A player who
+// founds one is its master; one who joins another is an elder, so that he may build.
 class PracticeGuilds final : public PracticeArea
 {
 public:
@@ -41,27 +40,31 @@ private:
         std::u16string Name, Notice;
     };
 
-    void OnOwn(uint16_t identifier, void (PracticeGuilds::*answer)(const NetMessage&, Guild&));
-    void OnVillage(uint16_t identifier, void (PracticeVillage::*answer)(const NetMessage&)); // of his guild
+    // Requests that only a member of a guild may make.
+    template <typename Kind>
+    void OnOwn(void (PracticeGuilds::*answer)(const Kind&, Guild&));
+    template <typename Kind>
+    void OnVillage(void (PracticeVillage::*answer)(const Kind&)); // of his guild
 
-    void TellGuild(const NetMessage& request);
-    void OnUnionsWanted(const NetMessage& request);
-    void Found(const NetMessage& request);
-    void OnInvitationAnswered(const NetMessage& request);
-    void OnApplied(const NetMessage& request);
-    void SetWords(const NetMessage& request, Guild& own);
-    void LetGo(const NetMessage& request, Guild& own);
-    void LeaveUnion(const NetMessage& request, Guild& own);
-    void SetChairman(const NetMessage& request, Guild& own);
-    void SetDuty(const NetMessage& request, Guild& own);
-    void OnInvitation(const NetMessage& request, Guild& own);
-    void OnApplicationAnswered(const NetMessage& request, Guild& own);
-    void FoundUnion(const NetMessage& request, Guild& own);
-    void ApplyToUnion(const NetMessage& request, Guild& own);
-    void OnUnionApplicationAnswered(const NetMessage& request, Guild& own);
-    void InviteToUnion(const NetMessage& request, Guild& own);
-    void OnUnionInvitationAnswered(const NetMessage& request, Guild& own);
+    void TellGuild(const ConsortiaRequest& request);
+    void OnUnionsWanted(const UnionRequest&) { TellUnions(); }
+    void OnFounded(const ConsortiaFounding& founding);
+    void OnInvitationAnswered(const ConsortiaInvitationAnswer& answer);
+    void OnApplied(const ConsortiaApplication& application);
+    void SetWords(const WriteWordsRequest& words, Guild&);
+    void LetGo(const ConsortiaMemberLeft& left, Guild&) { Leave(left.Role); }
+    void LeaveUnion(const UnionGuildLeft& left, Guild&);
+    void SetChairman(const ConsortiaChairmanChange& change, Guild& own);
+    void SetDuty(const ConsortiaDutyChange& change, Guild& own);
+    void OnInvitation(const ConsortiaInvitation& invitation, Guild&);
+    void OnApplicationAnswered(const ConsortiaApplicationAnswer& answer, Guild& own);
+    void FoundUnion(const UnionFounding& founding, Guild& own);
+    void ApplyToUnion(const UnionApplication& application, Guild&);
+    void OnUnionApplicationAnswered(const UnionApplicationAnswer& answer, Guild& own);
+    void InviteToUnion(const UnionInvitation& invitation, Guild&);
+    void OnUnionInvitationAnswered(const UnionInvitationAnswer& answer, Guild& own);
 
+    void Answer(auto wish, ConsortiaResult given);
     Guild& Found(const std::u16string& name);
     Guild* Find(uint32_t id);
     Guild* FindGuildOf(uint32_t role); // null for none

@@ -10,7 +10,6 @@ using enum RelationKind;
 
 namespace
 {
-constexpr size_t RelationSize = 184;
 constexpr uint32_t Pause = 1000; // before somebody answers
 
 const std::map<std::u16string, std::u16string> Signatures = {
@@ -19,14 +18,14 @@ const std::map<std::u16string, std::u16string> Signatures = {
 
 PracticeRelations::PracticeRelations(PracticeField& field) : PracticeArea(field)
 {
-    On(20905, &PracticeRelations::SetState);
-    On(20906, &PracticeRelations::SetSignature);
-    On(20910, &PracticeRelations::Ask);
-    On(20911, &PracticeRelations::OnAnswered);
-    On(20912, &PracticeRelations::Forget);
+    On(&PracticeRelations::SetState);
+    On(&PracticeRelations::SetSignature);
+    On(&PracticeRelations::Ask);
+    On(&PracticeRelations::OnAnswered);
+    On(&PracticeRelations::Forget);
 }
 
-// Who is new knows nobody.
+// A new hero knows nobody.
 PracticeRelations::Circle& PracticeRelations::GetCircle()
 {
     const auto [found, isNew] = Circles.try_emplace(Field.GetRole());
@@ -54,54 +53,44 @@ std::optional<PracticeRelations::Person> PracticeRelations::Find(const std::u16s
     return found == people.end() ? std::nullopt : std::optional(*found);
 }
 
-void PracticeRelations::Write(PracticeRecord& record, size_t start, RelationKind kind, const Person& person)
+RelationRecord PracticeRelations::Describe(RelationKind kind, const Person& person)
 {
     const RoleRecord& role = person.Role;
     const auto signature = Signatures.find(role.Name);
-    record.At(start).Write(person.RoleId);
-    record.At(start + 4).Write(kind);
-    record.At(start + 6).WriteText16(role.Name, Relation::NameUnits);
-    record.At(start + 70).Write(role.Level);
-    record.At(start + 71).Write(role.Look.Job);
-    record.At(start + 72).Write(role.Look.Race);
-    record.At(start + 73).Write(role.Look.Sex);
-    record.At(start + 74).Write(role.Look.Face);
-    record.At(start + 76)
-        .WriteText16(signature == Signatures.end() ? u"" : signature->second, Relation::SignatureUnits);
-    record.At(start + 176).Write(uint32_t(kind != Friend ? 0 : role.Name == u"Mei" ? 120 : 1));
-    record.At(start + 180).Write(uint8_t(person.IsHere)); // on the first line
-    record.At(start + 182).Write(uint16_t(1));
+    return {.Role = person.RoleId,
+            .Kind = kind,
+            .Name = role.Name,
+            .Level = role.Level,
+            .Look = role.Look,
+            .Signature = signature == Signatures.end() ? u"" : signature->second,
+            .Friendliness = kind != Friend        ? 0u
+                            : role.Name == u"Mei" ? 120u
+                                                  : 1u,
+            .Line = person.IsHere, // the first one
+            .Map = 1};
 }
 
 void PracticeRelations::OnPlayerCame()
 {
     const Circle& circle = GetCircle();
-    PracticeRecord record(20900);
-    record.At(8).Write(circle.State);
-    record.At(10).WriteText16(circle.Signature, Relation::SignatureUnits);
-    record.At(110).Write(uint8_t(circle.Listed.size()));
-    size_t start = 112;
+    RelationList list{circle.State, circle.Signature};
     for (const Person& person : GetPeople())
     {
         for (const RelationKind kind : {Friend, Blocked, Foe, Recent})
         {
             if (circle.Listed.contains({kind, person.RoleId}))
             {
-                Write(record, start, kind, person);
-                start += RelationSize;
+                list.Relations.push_back(Describe(kind, person));
             }
         }
     }
-    record.At(start); // also for who knows nobody yet
-    Field.Tell(std::move(record));
+    Field.Tell(std::move(list));
 }
 
 void PracticeRelations::Add(RelationKind kind, const Person& person)
 {
     GetCircle().Listed.insert({kind, person.RoleId});
-    PracticeRecord record(20913);
-    Write(record, 8, kind, person);
-    Field.Tell(std::move(record));
+    Field.Tell(RelationAddition{Describe(kind, person)});
 }
 
 bool PracticeRelations::IsBlocked(const std::u16string& name)
@@ -129,12 +118,7 @@ bool PracticeRelations::AskPlayer(const std::u16string& name)
         return false;
     }
     Waiting.insert(person->RoleId);
-    PracticeRecord record(RelationRequest::Identifier);
-    record.At(4).WriteText16(name, Relation::NameUnits);
-    record.At(68).WriteText16(Field.GetName(), Relation::NameUnits);
-    record.At(132).Write(Friend);
-    record.At(136).Write(person->RoleId);
-    Field.Tell(std::move(record));
+    Field.Tell(RelationRequest{name, Field.GetName(), Friend, person->RoleId});
     return true;
 }
 
@@ -160,54 +144,29 @@ void PracticeRelations::Answer(RelationKind kind, const std::u16string& name)
     {
         Add(kind, *person);
     }
-    PracticeRecord record(RelationAnswer::Identifier);
-    record.At(4).WriteText16(Field.GetName(), Relation::NameUnits);
-    record.At(68).WriteText16(name, Relation::NameUnits);
-    record.At(132).Write(kind);
-    record.At(136).Write(Field.GetRole());
-    record.At(140).Write(result);
-    record.At(144);
-    Field.Tell(std::move(record));
+    Field.Tell(RelationAnswer{Field.GetName(), name, kind, Field.GetRole(), result});
 }
 
-void PracticeRelations::SetState(const NetMessage& request)
+void PracticeRelations::Ask(const RelationRequest& request)
 {
-    GetCircle().State = request.GetReader(12).Read<uint8_t>();
+    const bool isAsked = request.Kind == Friend; // foes and blocked people do not hear of it
+    isAsked ? Field.Later(Pause, [this, kind = request.Kind, name = request.Asked] { Answer(kind, name); })
+            : Answer(request.Kind, request.Asked);
 }
 
-void PracticeRelations::SetSignature(const NetMessage& request)
+void PracticeRelations::OnAnswered(const RelationAnswer& answer)
 {
-    GetCircle().Signature = request.GetReader(12).ReadText16(Relation::SignatureUnits);
-}
-
-void PracticeRelations::Ask(const NetMessage& request)
-{
-    const std::u16string name = request.GetReader(68).ReadText16(Relation::NameUnits);
-    const auto kind = request.GetReader(132).Read<RelationKind>();
-    const bool isAsked = kind == Friend; // who is blocked does not hear of it
-    isAsked ? Field.Later(Pause, [this, kind, name] { Answer(kind, name); }) : Answer(kind, name);
-}
-
-void PracticeRelations::OnAnswered(const NetMessage& request)
-{
-    const std::optional<Person> person = Find(request.GetReader(4).ReadText16(Relation::NameUnits));
-    const auto given = request.GetReader(140).Read<RelationAnswer::Result>();
-    if (person && Waiting.erase(person->RoleId) && given == RelationAnswer::Result::Accepted)
+    const std::optional<Person> person = Find(answer.Asker);
+    if (person && Waiting.erase(person->RoleId) && answer.Given == RelationAnswer::Result::Accepted)
     {
         Add(Friend, *person);
     }
 }
 
-void PracticeRelations::Forget(const NetMessage& request)
+void PracticeRelations::Forget(const RelationRemoval& removal)
 {
-    const auto role = request.GetReader(8).Read<uint32_t>();
-    const auto kind = request.GetReader(12).Read<RelationKind>();
-    if (GetCircle().Listed.erase({kind, role}))
+    if (GetCircle().Listed.erase({removal.Kind, removal.Role}))
     {
-        PracticeRecord record(20912);
-        record.At(8).Write(role);
-        record.At(12).Write(kind);
-        record.At(16);
-        Field.Tell(std::move(record));
+        Field.Tell(RelationRemoval{.Role = removal.Role, .Kind = removal.Kind});
     }
 }

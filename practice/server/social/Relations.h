@@ -1,15 +1,13 @@
 #pragma once
 
-#include "logic/social/RelationRecords.h"
 #include "practice/server/Area.h"
+#include "records/RelationRecords.h"
 
 #include <map>
 #include <optional>
 #include <set>
 
-class PracticeRecord;
-
-// Whom the player knows: Mei is a friend, Bao a foe, and whom he asks becomes what he likes.
+// The people whom the player knows: Mei is a friend, Bao a foe, and others become what he asks them to be.
 class PracticeRelations final : public PracticeArea
 {
 public:
@@ -30,19 +28,19 @@ private:
         RoleRecord Role;
         bool IsHere;
     };
-    // What the server keeps of a role.
+    // The state, the signature and the lists of one role.
     struct Circle
     {
-        uint8_t State = 0;
+        RelationState State{};
         std::u16string Signature;
         std::set<std::pair<RelationKind, uint32_t>> Listed;
     };
 
-    void SetState(const NetMessage& request);
-    void SetSignature(const NetMessage& request);
-    void Ask(const NetMessage& request);
-    void OnAnswered(const NetMessage& request); // what somebody has asked the player
-    void Forget(const NetMessage& request);
+    void SetState(const SetRelationStateRequest& request) { GetCircle().State = request.New; }
+    void SetSignature(const SetSignatureRequest& request) { GetCircle().Signature = request.New; }
+    void Ask(const RelationRequest& request);
+    void OnAnswered(const RelationAnswer& answer); // what somebody has asked the player
+    void Forget(const RelationRemoval& removal);
 
     Circle& GetCircle();
     std::vector<Person> GetPeople() const;
@@ -50,7 +48,7 @@ private:
     RelationAnswer::Result Judge(RelationKind kind, const std::optional<Person>& person);
     void Add(RelationKind kind, const Person& person);
     void Answer(RelationKind kind, const std::u16string& name);
-    static void Write(PracticeRecord& record, size_t start, RelationKind kind, const Person& person);
+    static RelationRecord Describe(RelationKind kind, const Person& person);
 
     std::map<uint32_t, Circle> Circles; // by role
     std::set<uint32_t> Waiting;         // for the player's answer

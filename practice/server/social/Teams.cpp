@@ -133,7 +133,7 @@ void PracticeTeams::Found(const std::u16string& name, uint32_t leader)
     GetTeam() = {.Id = ++LastTeam, .Name = name, .Members = {leader}};
 }
 
-// Who is in a team already, or is not there, says so.
+// The answer also tells that the invited person is in a team already, or is not there.
 void PracticeTeams::OnInvited(const std::u16string& name)
 {
     using Notice = TeamInvitationAnswer;
@@ -303,7 +303,7 @@ void PracticeTeams::SetPickMode(const PickModeRequest& request)
     }
 }
 
-// Whoever leads goes on as he likes; the others come along. Those who follow the player have nothing else to do.
+// The leader goes on as he likes; the others come along. Those who follow the player have nothing else to do.
 void PracticeTeams::Follow(bool isOn)
 {
     if (isOn || !GetTeam().Members.empty())

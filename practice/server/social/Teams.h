@@ -9,7 +9,7 @@
 
 class PracticePerson;
 
-// The player's team, and that of Mei, who leads the Cranes. Whoever else is there comes along.
+// The player's team, and that of Mei, who leads the Cranes. Everybody else who is there comes along.
 class PracticeTeams final : public PracticeArea
 {
 public:

@@ -11,29 +11,23 @@ using enum ConsortiaResult;
 namespace
 {
 constexpr size_t MostWaiting = 2;
-constexpr uint8_t NoReason = 0, Changed = 1, Built = 4, Upgraded = 5;
 
-BuildingId ReadBuilding(const NetMessage& request)
+ShrineChanges DescribeValues(const ShrineValues& values)
 {
-    ByteReader reader = request.GetReader(12);
-    return ReadBuildingId(reader);
+    ShrineChanges changes;
+    for (const uint32_t value : values)
+    {
+        changes.push_back({uint8_t(changes.size()), value});
+    }
+    return changes;
 }
 
-void Write(ByteWriter& writer, const BuildingId& building)
+// The values that a shrine gets from the player with that role.
+ShrineValues GetValuesOf(uint32_t role)
 {
-    writer.Write(building.Kind);
-    writer.Write(building.Index);
-}
-
-// Where a request names a slot, its answer does, too.
-PracticeRecord MakeAnswer(const NetMessage& request, size_t slot, size_t result, ConsortiaResult given)
-{
-    PracticeRecord record(request.GetIdentifier());
-    record.At(4).WriteBytes(request.GetData().subspan(4, std::min(slot, request.GetData().size()) - 4));
-    record.At(slot).WriteBytes(request.GetData().subspan(slot, 2));
-    record.At(result).Write(given);
-    record.At(result + 3);
-    return record;
+    ShrineValues values;
+    values.fill(role == 0 ? 0 : 3 + role % 5);
+    return values;
 }
 }
 
@@ -70,12 +64,19 @@ BuildingId PracticeVillage::GetNext(BuildingKind kind) const
     return next;
 }
 
-void PracticeVillage::Tell(PracticeRecord record)
+void PracticeVillage::Tell(auto record)
 {
     if (Field.Get<PracticeGuilds>().HasPlayer(Guild))
     {
         Field.Tell(std::move(record));
     }
+}
+
+// The wish itself, with its result.
+void PracticeVillage::Answer(auto wish, ConsortiaResult given)
+{
+    wish.Given = given;
+    Tell(std::move(wish));
 }
 
 void PracticeVillage::TellAll()
@@ -85,7 +86,7 @@ void PracticeVillage::TellAll()
     {
         levels.push_back({building, level});
     }
-    TellLevels(NoReason, levels);
+    TellLevels(BuildingLevels::Reason::None, levels);
     TellSites();
     TellResources();
     for (const auto& [shrine, keeper] : Shrines)
@@ -94,71 +95,31 @@ void PracticeVillage::TellAll()
     }
 }
 
-void PracticeVillage::TellLevels(uint8_t reason, const std::vector<BuildingLevels::Entry>& levels)
+void PracticeVillage::TellLevels(BuildingLevels::Reason reason, const std::vector<BuildingLevels::Entry>& levels)
 {
-    PracticeRecord record(BuildingLevels::Identifier);
-    record.At(4).Write(Guild);
-    record.At(8).Write(uint32_t(levels.size()));
-    record.At(12).Write(reason);
-    ByteWriter& writer = record.At(13);
-    for (const auto& [building, level] : levels)
-    {
-        Write(writer, building);
-        writer.Write(level);
-    }
-    Tell(std::move(record));
+    Tell(BuildingLevels{Guild, reason, levels});
 }
 
 void PracticeVillage::TellSites()
 {
-    constexpr size_t slots = 44, orders = 108, entrySize = 8;
-    PracticeRecord record(ConstructionNotice::Identifier);
-    record.At(4).Write(Guild);
-    record.At(8).Write(Changed);
-    record.At(9).Write(uint8_t(Sites[0].IsOpen | Sites[1].IsOpen << 1));
-    record.At(10).Write(uint8_t(MostWaiting));
-    ByteWriter& times = record.At(12);
-    std::ranges::for_each(Sites, [&](const ConstructionSlot& site) { times.Write(site.ReadyTime); });
-    for (size_t i = 0; i < Sites.size(); ++i)
+    ConstructionNotice notice{.Guild = Guild, .Slots = Sites};
+    for (const BuildingId& building : Waiting)
     {
-        Write(record.At(slots + i * entrySize), Sites[i].Building);
-        record.At(slots + i * entrySize + 4).Write(Sites[i].ReadyTime);
+        notice.Waiting.push_back({.Building = building});
     }
-    for (size_t i = 0; i < MostWaiting; ++i)
-    {
-        Write(record.At(orders + i * entrySize), i < Waiting.size() ? Waiting[i] : BuildingId());
-    }
-    record.At(orders + MostWaiting * entrySize);
-    Tell(std::move(record));
+    notice.Waiting.resize(MostWaiting);
+    Tell(std::move(notice));
 }
 
 void PracticeVillage::TellResources()
 {
-    PracticeRecord record(24638);
-    record.At(4).Write(Guild);
-    ByteWriter& writer = record.At(8);
-    for (const uint32_t amount : Resources)
-    {
-        writer.Write(amount);
-    }
-    Tell(std::move(record));
+    Tell(ConsortiaResources{Guild, Resources});
 }
 
 void PracticeVillage::TellShrine(const BuildingId& shrine)
 {
     const Shrine& keeper = Shrines[shrine];
-    PracticeRecord record(24611);
-    record.At(4).Write(Guild);
-    Write(record.At(8), shrine);
-    record.At(10).Write(keeper.Owner);
-    record.At(14).Write(uint8_t(keeper.Values.size()));
-    ByteWriter& values = record.At(15);
-    for (size_t i = 0; i < keeper.Values.size(); ++i)
-    {
-        values.Write(uint8_t(i));
-        values.Write(keeper.Values[i]);
-    }
-    Tell(std::move(record));
+    Tell(ShrineNotice<24611>{Guild, shrine, keeper.Owner, DescribeValues(keeper.Values)});
 }
 
 ConstructionSlot* PracticeVillage::FindFreeSite()
@@ -168,35 +129,32 @@ ConstructionSlot* PracticeVillage::FindFreeSite()
     return site == Sites.end() ? nullptr : &*site;
 }
 
-void PracticeVillage::Order(const NetMessage& request, const BuildingId& building)
+ConsortiaResult PracticeVillage::Order(const BuildingId& building, bool isNew, int16_t slot)
 {
-    const bool isNew = request.GetIdentifier() == BuildAnswer::Identifier;
     const BuildingKindRecord* kind = Rules.FindBuildingKind(building.Kind);
     if (!kind || building.Index > kind->Limit || IsOrdered(building))
     {
-        return Tell(MakeAnswer(request, 14, 16, isNew ? NoMoreOfKind : IsUpgrading));
+        return isNew ? NoMoreOfKind : IsUpgrading;
     }
     const BuildingLevelRecord* next = Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u);
-    const bool canPay = next && !Resources.IsShortOf(next->Cost);
     ConstructionSlot* site = FindFreeSite();
-    const bool hasPlace = site || Waiting.size() < MostWaiting;
-    if (canPay && hasPlace)
+    if (!next || Resources.IsShortOf(next->Cost))
     {
-        for (size_t i = 0; i < Resources.size(); ++i)
-        {
-            Resources[i] -= next->Cost[i];
-        }
-        if (next->Item != ConsortiaRules::NoItem)
-        {
-            Field.Get<PracticeThings>().TakeOut({ContainerType::NormalBag, request.GetReader(14).Read<int16_t>()}, 1);
-        }
-        site ? Begin(*site, building) : Waiting.push_back(building);
-        TellResources();
-        TellSites();
+        return isNew ? TooDear : UpgradeTooDear;
     }
-    const ConsortiaResult done = isNew ? BuildOrdered : UpgradeOrdered, tooDear = isNew ? TooDear : UpgradeTooDear,
-                          full = isNew ? NoPlaceToBuild : NoPlaceToUpgrade;
-    Tell(MakeAnswer(request, 14, 16, !canPay ? tooDear : hasPlace ? done : full));
+    if (!site && Waiting.size() >= MostWaiting)
+    {
+        return isNew ? NoPlaceToBuild : NoPlaceToUpgrade;
+    }
+    std::ranges::transform(Resources, next->Cost, Resources.begin(), std::minus());
+    if (next->Item != ConsortiaRules::NoItem)
+    {
+        Field.Get<PracticeThings>().TakeOut({ContainerType::NormalBag, slot}, 1);
+    }
+    site ? Begin(*site, building) : Waiting.push_back(building);
+    TellResources();
+    TellSites();
+    return isNew ? BuildOrdered : UpgradeOrdered;
 }
 
 void PracticeVillage::Begin(ConstructionSlot& site, const BuildingId& building)
@@ -224,6 +182,7 @@ void PracticeVillage::Finish(size_t site)
     const BuildingId building = Sites[site].Building;
     const uint8_t level = ++Levels[building];
     GoOn(Sites[site]);
+    using enum BuildingLevels::Reason;
     TellLevels(level == 1 ? Built : Upgraded, {{building, level}});
 }
 
@@ -243,121 +202,94 @@ void PracticeVillage::GoOn(ConstructionSlot& site)
 }
 
 // The guild gets back what it has paid.
-void PracticeVillage::Cancel(const NetMessage& request)
+void PracticeVillage::Cancel(const OrderCancellation& order)
 {
-    const BuildingId building = ReadBuilding(request);
-    const auto site = std::ranges::find(Sites, building, &ConstructionSlot::Building);
-    if (site == Sites.end() && std::erase(Waiting, building) == 0)
+    const auto site = std::ranges::find(Sites, order.Building, &ConstructionSlot::Building);
+    if (site == Sites.end() && std::erase(Waiting, order.Building) == 0)
     {
         return;
     }
-    const ResourceSet& cost = GetCost(building);
+    const ResourceSet& cost = GetCost(order.Building);
     std::ranges::transform(Resources, cost, Resources.begin(), std::plus());
     TellResources();
     site != Sites.end() ? GoOn(*site) : TellSites();
-    PracticeRecord record(CancelAnswer::Identifier);
-    Write(record.At(12), building);
-    record.At(15).Write(OrderCancelled);
-    Tell(std::move(record));
+    Answer(order, OrderCancelled);
 }
 
 // Each takes half of what is left.
-void PracticeVillage::Hurry(const NetMessage& request)
+void PracticeVillage::Hurry(const HurryOrder& order)
 {
-    const auto slot = request.GetReader(14).Read<int16_t>();
-    const auto count = request.GetReader(16).Read<uint8_t>();
     const auto now = uint32_t(Field.GetServer().GetCalendarTime());
     constexpr auto nothingToHurry = ConsortiaResult(121);
     if (std::ranges::all_of(Sites,
                             [](const ConstructionSlot& site) { return site.Building.Kind == BuildingKind::None; }))
     {
-        return Tell(MakeAnswer(request, 14, 17, nothingToHurry));
+        return Answer(order, nothingToHurry);
     }
     for (size_t i = 0; i < Sites.size(); ++i)
     {
         if (Sites[i].Building.Kind != BuildingKind::None)
         {
-            const uint32_t left = (std::max(Sites[i].ReadyTime, now) - now) >> std::min<uint8_t>(count, 31);
+            const uint32_t left = (std::max(Sites[i].ReadyTime, now) - now) >> std::min<uint8_t>(order.Count, 31);
             Sites[i].ReadyTime = now + left;
             FinishLater(i, left);
         }
     }
-    Field.Get<PracticeThings>().TakeOut({ContainerType::NormalBag, slot}, count);
+    Field.Get<PracticeThings>().TakeOut({ContainerType::NormalBag, order.Slot}, order.Count);
     TellSites();
-    Tell(MakeAnswer(request, 14, 17, Hurried));
+    Answer(order, Hurried);
 }
 
 // One thing is enough, however many there are.
-void PracticeVillage::OpenSecondSite(const NetMessage& request)
+void PracticeVillage::OpenSecondSite(const SiteOrder& order)
 {
     if (Sites[1].IsOpen)
     {
-        return Tell(MakeAnswer(request, 22, 25, PlaceIsOpen));
+        return Answer(order, PlaceIsOpen);
     }
-    Field.Get<PracticeThings>().TakeOut({ContainerType::NormalBag, request.GetReader(22).Read<int16_t>()}, 1);
+    Field.Get<PracticeThings>().TakeOut({ContainerType::NormalBag, order.Slot}, 1);
     Sites[1].IsOpen = true;
     GoOn(Sites[1]);
-    Tell(MakeAnswer(request, 22, 25, PlaceOpened));
+    Answer(order, PlaceOpened);
 }
 
 void PracticeVillage::Own(const BuildingId& shrine, uint32_t role)
 {
-    Shrines[shrine].Owner = role;
-    Shrines[shrine].Values.fill(role == 0 ? 0 : 3 + role % 5);
+    Shrines[shrine] = {role, GetValuesOf(role)};
     TellShrine(shrine);
 }
 
-void PracticeVillage::Build(const NetMessage& request)
+void PracticeVillage::Build(const BuildOrder& order)
 {
-    Order(request, GetNext(ReadBuilding(request).Kind));
+    Answer(order, Order(GetNext(order.Building.Kind), true, order.Slot));
 }
 
-void PracticeVillage::Upgrade(const NetMessage& request)
+void PracticeVillage::Upgrade(const UpgradeOrder& order)
 {
-    Order(request, ReadBuilding(request));
+    Answer(order, Order(order.Building, false, order.Slot));
 }
 
-void PracticeVillage::GiveShrine(const NetMessage& request)
+void PracticeVillage::GiveShrine(const ShrineOwnerChange& change)
 {
-    const BuildingId shrine = ReadBuilding(request);
-    const auto role = request.GetReader(16).Read<uint32_t>();
-    Own(shrine, role);
-    PracticeRecord record(ShrineOwnerChange::Identifier);
-    Write(record.At(12), shrine);
-    record.At(16).Write(role);
-    record.At(20).Write(ConsortiaResult(210));
-    Tell(std::move(record));
+    Own(change.Shrine, change.Owner);
+    Answer(change, ConsortiaResult(210));
 }
 
-void PracticeVillage::StepDown(const NetMessage& request)
+void PracticeVillage::StepDown(const ShrineStepDown& wish)
 {
-    const BuildingId shrine = ReadBuilding(request);
-    Own(shrine, 0);
-    PracticeRecord record(StepDownAnswer::Identifier);
-    Write(record.At(12), shrine);
-    record.At(14).Write(ConsortiaResult(150));
-    Tell(std::move(record));
+    Own(wish.Shrine, 0);
+    Answer(wish, ConsortiaResult(150));
 }
 
-void PracticeVillage::TellCandidates(const NetMessage&)
+void PracticeVillage::TellCandidates(const ShrineCandidatesRequest&)
 {
     for (const uint32_t role : Field.Get<PracticeGuilds>().ListMembers(Guild))
     {
-        PracticeRecord record(ShrineCandidate::Identifier);
-        record.At(12).Write(role);
-        record.At(19).Write(uint8_t(ShrineValueCount));
-        ByteWriter& values = record.At(20);
-        for (size_t i = 0; i < ShrineValueCount; ++i)
-        {
-            values.Write(uint8_t(i));
-            values.Write(3 + role % 5);
-        }
-        Tell(std::move(record));
+        Tell(ShrineCandidate{role, DescribeValues(GetValuesOf(role))});
     }
 }
 
-void PracticeVillage::TellKeeper(const NetMessage& request)
+void PracticeVillage::TellKeeper(const ShrineRenewalRequest& request)
 {
-    const BuildingId shrine = ReadBuilding(request);
-    Own(shrine, Shrines[shrine].Owner);
+    Own(request.Shrine, Shrines[request.Shrine].Owner);
 }

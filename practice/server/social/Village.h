@@ -1,14 +1,12 @@
 #pragma once
 
-#include "core/message/NetMessage.h"
-#include "logic/guild/BuildingRecords.h"
+#include "logic/guild/ConsortiaRules.h"
 
 #include <map>
 
 class PracticeField;
-class PracticeRecord;
 
-// What a guild of the practice world has built, and what it is building. One order takes as long as its table says.
+// The buildings of a guild of the practice world, and its orders for more. One order takes as long as its table says.
 class PracticeVillage
 {
 public:
@@ -19,16 +17,16 @@ public:
 
     void TellAll(); // to the player
 
-    // What members of the guild ask.
-    void Build(const NetMessage& request);
-    void Upgrade(const NetMessage& request);
-    void Cancel(const NetMessage& request);
-    void Hurry(const NetMessage& request);
-    void OpenSecondSite(const NetMessage& request);
-    void GiveShrine(const NetMessage& request);
-    void StepDown(const NetMessage& request);
-    void TellCandidates(const NetMessage& request);
-    void TellKeeper(const NetMessage& request);
+    // Requests of members of the guild.
+    void Build(const BuildOrder& order);
+    void Upgrade(const UpgradeOrder& order);
+    void Cancel(const OrderCancellation& order);
+    void Hurry(const HurryOrder& order);
+    void OpenSecondSite(const SiteOrder& order);
+    void GiveShrine(const ShrineOwnerChange& change);
+    void StepDown(const ShrineStepDown& wish);
+    void TellCandidates(const ShrineCandidatesRequest&);
+    void TellKeeper(const ShrineRenewalRequest& request);
 
 private:
     struct Shrine
@@ -43,16 +41,17 @@ private:
     // The first that is not built or ordered.
     BuildingId GetNext(BuildingKind kind) const;
     const ResourceSet& GetCost(const BuildingId& building) const; // of its next level
-    void Order(const NetMessage& request, const BuildingId& building);
+    ConsortiaResult Order(const BuildingId& building, bool isNew, int16_t slot);
     void Begin(ConstructionSlot& site, const BuildingId& building);
     void FinishLater(size_t site, uint32_t seconds);
     void Finish(size_t site);
     void GoOn(ConstructionSlot& site);
     void Own(const BuildingId& shrine, uint32_t role);
 
-    void Tell(PracticeRecord record); // if the player is a member
+    void Tell(auto record); // if the player is a member
+    void Answer(auto wish, ConsortiaResult given);
     void TellSites();
-    void TellLevels(uint8_t reason, const std::vector<BuildingLevels::Entry>& levels);
+    void TellLevels(BuildingLevels::Reason reason, const std::vector<BuildingLevels::Entry>& levels);
     void TellResources();
     void TellShrine(const BuildingId& shrine);
 

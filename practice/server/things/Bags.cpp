@@ -2,34 +2,31 @@
 
 #include "logic/talk/NPCTalkManager.h"
 #include "logic/talk/NpcVisit.h"
-#include "logic/thing/ContainerRecords.h"
+#include "practice/land/Villagers.h"
 #include "practice/server/Field.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/Quests.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
-#include "practice/Villagers.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
 
 PracticeBags::PracticeBags(PracticeField& field) : PracticeArea(field), Things(field.Get<PracticeThings>())
 {
-    On(21501, &PracticeBags::Destroy);
-    On(21502, &PracticeBags::Move);
-    On(21503, &PracticeBags::Exchange);
-    On(21504, &PracticeBags::Split);
-    On(21506, &PracticeBags::Merge);
-    On(21514, &PracticeBags::Transfer);
-    On(21515, &PracticeBags::MoveMoney);
-    On(21516, &PracticeBags::Tidy);
+    On(&PracticeBags::Destroy);
+    On(&PracticeBags::Move);
+    On(&PracticeBags::Exchange);
+    On(&PracticeBags::Split);
+    On(&PracticeBags::Merge);
+    On(&PracticeBags::Transfer);
+    On(&PracticeBags::MoveMoney);
+    On(&PracticeBags::Tidy);
 }
 
-ThingRecord* PracticeBags::FindSlot(const NetMessage& request, const ThingPlace& place)
+ThingRecord* PracticeBags::FindSlot(const ThingPlace& place, uint32_t keeper)
 {
     PracticeBelongings& owned = Field.GetPlayer().Belongings;
-    const size_t end = request.GetData().size();
-    const auto keeper = request.GetReader(end - sizeof(uint32_t)).Read<uint32_t>();
     return IsStorage(place.Container) && IsWithKeeper(keeper) ? owned.Find(place) : owned.FindInBag(place);
 }
 
@@ -46,24 +43,22 @@ bool PracticeBags::IsWithKeeper(uint32_t npc)
            glm::distance(keeper.GetGoal(), Field.GetPlayer().Place) <= reach;
 }
 
-PracticeBags::SlotPair PracticeBags::FindSlots(const NetMessage& request, size_t offset)
+PracticeBags::SlotPair PracticeBags::FindSlots(const ThingWay& way, uint32_t keeper)
 {
-    ByteReader reader = request.GetReader(offset);
-    const ThingPlace first = ReadThingPlace(reader), second = {first.Container, reader.Read<uint8_t>()};
-    return {FindSlot(request, first), first == second ? nullptr : FindSlot(request, second)};
+    return {FindSlot(way.From, keeper), way.From == way.To ? nullptr : FindSlot(way.To, keeper)};
 }
 
 // Between a storage and a bag. Rewards are only taken.
-void PracticeBags::Transfer(const NetMessage& request)
+void PracticeBags::Transfer(const TransferRequest& request)
 {
-    ByteReader reader = request.GetReader(5);
-    const ThingPlace stored = ReadThingPlace(reader), carried = ReadThingPlace(reader);
-    const ThingRecord *thing = FindSlot(request, stored), *other = Field.GetPlayer().Belongings.FindInBag(carried);
+    const ThingPlace &stored = request.Stored, &carried = request.Carried;
+    const ThingRecord *thing = FindSlot(stored, request.Keeper),
+                      *other = Field.GetPlayer().Belongings.FindInBag(carried);
     const ThingAttribute *kind = Things.GetTable().Find(thing), *otherKind = Things.GetTable().Find(other);
     const bool canStore = stored.Container == ContainerType::NormalStorage && otherKind && otherKind->Storage;
     const bool isDone = thing && other && IsStorage(stored.Container) && (kind || otherKind) &&
                         (!kind || kind->BagFlag == carried.Container) && (!otherKind || canStore);
-    Field.Tell(MakeThingAnswer(request, isDone));
+    Field.Tell(ThingTransferred{!isDone, stored, carried});
     if (isDone)
     {
         const ThingRecord brought = *other, taken = *thing;
@@ -74,107 +69,92 @@ void PracticeBags::Transfer(const NetMessage& request)
     }
 }
 
-void PracticeBags::MoveMoney(const NetMessage& request)
+void PracticeBags::MoveMoney(const MoveMoneyRequest& request)
 {
     using enum Currency;
     PracticePurse& purse = Field.Get<PracticePurse>();
-    const bool isDeposit = request.GetReader().Read<bool>();
-    const auto [from, to] = isDeposit ? std::pair(Money, StoredMoney) : std::pair(StoredMoney, Money);
-    ByteReader reader = request.GetReader(8);
-    const auto keeper = reader.Read<uint32_t>(), amount = reader.Read<uint32_t>();
-    if (purse.CanEarn(to, amount) && IsWithKeeper(keeper) && purse.Pay(from, amount))
+    const auto [from, to] = request.IsDeposit ? std::pair(Money, StoredMoney) : std::pair(StoredMoney, Money);
+    if (purse.CanEarn(to, request.Amount) && IsWithKeeper(request.Keeper) && purse.Pay(from, request.Amount))
     {
-        purse.Earn(to, amount);
+        purse.Earn(to, request.Amount);
     }
 }
 
-void PracticeBags::Destroy(const NetMessage& request)
+void PracticeBags::Destroy(const DestroyRequest& request)
 {
-    ThingRecord* slot = FindSlots(request).First;
+    ThingRecord* slot = FindSlot(request.Place, request.Keeper);
     const ThingAttribute* kind = Things.GetTable().Find(slot);
     const bool isDone = kind && kind->Destroy;
     if (isDone)
     {
         *slot = {};
     }
-    Field.Tell(MakeThingAnswer(request, isDone));
+    Field.Tell(ThingRemoved{!isDone, request.Place});
     Field.Get<PracticeQuests>().OnThingsChanged();
 }
 
-// Into an empty slot.
-void PracticeBags::Move(const NetMessage& request)
+bool PracticeBags::Swap(const SlotPair& slots, bool isSecondEmpty)
 {
-    Exchange(request, true);
-}
-
-void PracticeBags::Exchange(const NetMessage& request)
-{
-    Exchange(request, false);
-}
-
-void PracticeBags::Exchange(const NetMessage& request, bool isSecondEmpty)
-{
-    const auto [first, second] = FindSlots(request);
+    const auto& [first, second] = slots;
     const bool isDone = first && second && !IsEmpty(*first) && IsEmpty(*second) == isSecondEmpty;
     if (isDone)
     {
         std::swap(*first, *second);
     }
-    Field.Tell(MakeThingAnswer(request, isDone));
+    return isDone;
 }
 
-void PracticeBags::Split(const NetMessage& request)
+void PracticeBags::Move(const MoveRequest& request)
 {
-    const auto [first, second] = FindSlots(request, 4);
-    const auto count = request.GetReader(7).Read<uint8_t>();
+    Field.Tell(ThingMoved{!Swap(FindSlots(request.Way, request.Keeper), true), request.Way});
+}
+
+void PracticeBags::Exchange(const ExchangeRequest& request)
+{
+    Field.Tell(ThingsExchanged{!Swap(FindSlots(request.Way, request.Keeper), false), request.Way});
+}
+
+void PracticeBags::Split(const SplitRequest& request)
+{
+    const auto [first, second] = FindSlots(request.Way, request.Keeper);
     auto* stack = std::get_if<ItemRecord>(first);
-    const bool isDone = stack && second && IsEmpty(*second) && count != 0 && count < stack->Count;
-    PracticeRecord answer(21505);
-    answer.At(4).Write(!isDone);
-    answer.At(5).WriteBytes(request.GetData().subspan(4, 4));
-    if (isDone)
+    ThingSplit answer{.IsRefused = true, .Way = request.Way, .Count = request.Count};
+    if (stack && second && IsEmpty(*second) && request.Count != 0 && request.Count < stack->Count)
     {
         ItemRecord part = *stack;
-        part.Count = count;
+        part.Count = request.Count;
         part.Guid = PracticeThingTable::MakeGuid();
-        stack->Count -= count;
+        stack->Count -= request.Count;
         *second = part;
-        answer.At(12).WriteBytes(std::as_bytes(std::span(part.Guid)));
+        answer.IsRefused = false;
+        answer.Guid = part.Guid;
     }
-    answer.At(28);
-    Field.Tell(std::move(answer));
+    Field.Tell(answer);
 }
 
-void PracticeBags::Merge(const NetMessage& request)
+void PracticeBags::Merge(const MergeRequest& request)
 {
-    const auto [first, second] = FindSlots(request);
+    const auto [first, second] = FindSlots(request.Way, request.Keeper);
     auto *from = std::get_if<ItemRecord>(first), *to = std::get_if<ItemRecord>(second);
-    const bool isDone =
-        from && to && IsSameStack(*from, *to) && to->Count < Things.GetTable().FindItem(to->Id)->Overlap;
-    PracticeRecord answer(request.GetIdentifier());
-    answer.At(4).Write(!isDone);
-    answer.At(5).WriteBytes(request.GetData().subspan(5, 3));
-    if (isDone)
+    ThingsMerged answer{.IsRefused = true, .Way = request.Way};
+    if (from && to && IsSameStack(*from, *to) && to->Count < Things.GetTable().FindItem(to->Id)->Overlap)
     {
         Things.Join(*from, *to);
-        answer.At(8).Write(from->Count);
-        answer.At(10).Write(to->Count);
+        answer = {false, request.Way, from->Count, to->Count};
     }
-    answer.At(16);
-    Field.Tell(std::move(answer));
-    if (isDone && from->Count == 0)
+    Field.Tell(answer);
+    if (!answer.IsRefused && from->Count == 0)
     {
         *first = {};
     }
 }
 
-void PracticeBags::Tidy(const NetMessage& request)
+void PracticeBags::Tidy(const TidyRequest& request)
 {
-    const auto type = request.GetReader(5).Read<ContainerType>();
-    const bool isDone = FindSlot(request, {type, 0}) != nullptr;
-    Field.Tell(MakeThingAnswer(request, isDone));
+    const bool isDone = FindSlot({request.Container, 0}, request.Keeper) != nullptr;
+    Field.Tell(ContainerTidied{!isDone, request.Container});
     if (isDone)
     {
-        Things.Tidy(type);
+        Things.Tidy(request.Container);
     }
 }

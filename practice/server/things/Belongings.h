@@ -2,8 +2,8 @@
 
 #include "logic/shortcut/DefaultShortcuts.h"
 #include "logic/thing/CurrencyManager.h"
-#include "logic/thing/ThingPlace.h"
-#include "logic/thing/ThingRecord.h"
+#include "records/ThingPlace.h"
+#include "records/ThingRecord.h"
 
 #include <deque>
 #include <map>

@@ -3,6 +3,7 @@
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/things/Things.h"
+#include "records/ContainerRecords.h"
 
 // By the type of the piece. Rings fit two slots.
 static bool IsSlotFor(int32_t slot, uint16_t type)
@@ -13,7 +14,7 @@ static bool IsSlotFor(int32_t slot, uint16_t type)
 
 PracticeOutfit::PracticeOutfit(PracticeField& field) : PracticeArea(field), Things(field.Get<PracticeThings>())
 {
-    On(21512, &PracticeOutfit::Wear);
+    On(&PracticeOutfit::Wear);
 }
 
 void PracticeOutfit::OnPlayerCame()
@@ -37,17 +38,16 @@ bool PracticeOutfit::CanWear(const PracticeHero& hero, const ThingRecord& thing,
     return kind && piece->AppraisalScores == 0 && IsSlotFor(slot, kind->EquipType) && hero.IsMeant(*kind);
 }
 
-// What is in the bag and what he wears there change places; one of them may be nothing.
-void PracticeOutfit::Wear(const NetMessage& request)
+// The slots in the bag and on his body change their contents; one of them may be empty.
+void PracticeOutfit::Wear(const EquipRequest& request)
 {
-    ByteReader reader = request.GetReader(5);
-    const ThingPlace inBag = ReadThingPlace(reader), onBody = {ContainerType::Worn, reader.Read<uint8_t>()};
+    const ThingPlace inBag = request.InBag, onBody = {ContainerType::Worn, request.WornSlot};
     PracticeHero& player = Field.GetPlayer();
     const ThingRecord *carried = player.Belongings.FindInBag(inBag), *worn = player.Belongings.Find(onBody);
     const bool isDone = carried && worn && !(IsEmpty(*carried) && IsEmpty(*worn)) &&
                         (IsEmpty(*carried) || CanWear(player, *carried, onBody.Slot)) &&
                         (IsEmpty(*worn) || Things.GetTable().Find(worn)->BagFlag == inBag.Container);
-    Field.Tell(MakeThingAnswer(request, isDone));
+    Field.Tell(EquipAnswer{!isDone, inBag, request.WornSlot, request.Action});
     if (!isDone)
     {
         return;
@@ -89,24 +89,20 @@ void PracticeOutfit::TellStrength()
 {
     using enum AttributeKind;
     const PracticeStrength& strength = Field.GetPlayer().Strength;
-    PracticeRecord record(20201);
-    ByteWriter& fields = record.At(4);
+    OwnAttributes own;
+    auto next = own.Attributes.begin();
     for (uint32_t maximum : {strength.MaxHP, strength.MaxMP, PracticeStrength::MaxSP})
     {
-        fields.Write(maximum);
+        *next++ = maximum;
     }
     for (AttributeKind kind : {MinAttack, MaxAttack, Defence, MinMagicAk, MaxMagicAk, MagicDefence})
     {
-        fields.Write(uint32_t(strength.Gains.Get(kind)));
+        *next++ = uint32_t(strength.Gains.Get(kind));
     }
-    record.At(140);
-    Field.Tell(std::move(record));
+    Field.Tell(own);
 }
 
 void PracticeOutfit::TellLook()
 {
-    PracticeRecord record(15009);
-    record.At(4).Write(Field.GetPlayerId());
-    WriteParts(record.At(8), Field.GetPlayer().Parts);
-    Field.Tell(std::move(record));
+    Field.Tell(AppearanceChange{Field.GetPlayerId(), Field.GetPlayer().Parts});
 }

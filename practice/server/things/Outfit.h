@@ -2,6 +2,7 @@
 
 #include "practice/server/Area.h"
 #include "practice/server/things/Things.h"
+#include "records/ThingUseRecords.h"
 
 // What the player wears: it changes how he looks, and how strong he is.
 class PracticeOutfit final : public PracticeArea
@@ -16,7 +17,7 @@ public:
     void OnChanged();
 
 private:
-    void Wear(const NetMessage& request);
+    void Wear(const EquipRequest& request);
     bool CanWear(const PracticeHero& hero, const ThingRecord& thing, int32_t slot) const;
     void TellStrength();
     void TellLook();

@@ -13,10 +13,7 @@ void PracticePurse::OnPlayerCame()
 
 void PracticePurse::TellMoney(Currency currency)
 {
-    PracticeRecord record(21513);
-    record.At(4).Write(currency);
-    record.At(8).Write(Field.GetPlayer().Belongings.Money[currency]);
-    Field.Tell(std::move(record));
+    Field.Tell(BalanceNotice{currency, Field.GetPlayer().Belongings.Money[currency]});
 }
 
 bool PracticePurse::Pay(Currency currency, uint32_t amount)
@@ -65,12 +62,4 @@ bool PracticePurse::Buy(uint32_t thing, uint16_t count, uint32_t price, Currency
         return false;
     }
     return isForBound ? PayWithBound(uint32_t(total)) : Pay(currency, uint32_t(total));
-}
-
-void PracticePurse::TellSale(uint16_t identifier, uint32_t thing, uint32_t count)
-{
-    PracticeRecord record(identifier);
-    record.At(4).Write(thing);
-    record.At(8).Write(uint16_t(count));
-    Field.Tell(std::move(record));
 }

@@ -18,7 +18,6 @@ public:
     bool CanEarn(Currency currency, uint64_t amount); // or it is more than anybody can carry
     // So many of that thing, for the price of each.
     bool Buy(uint32_t thing, uint16_t count, uint32_t price, Currency currency);
-    void TellSale(uint16_t identifier, uint32_t thing, uint32_t count);
 
 private:
     void TellMoney(Currency currency);

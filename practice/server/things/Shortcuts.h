@@ -13,7 +13,7 @@ public:
     void OnPlayerCame() override;
 
 private:
-    void Keep(const NetMessage& request);
+    void Keep(const ShortcutNotice& notice);
 
     const DefaultShortcuts First;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "logic/thing/ThingAttributes.h"
-#include "logic/thing/ThingRecord.h"
+#include "records/ThingRecord.h"
 
 #include <map>
 #include <unordered_map>

@@ -1,20 +1,11 @@
 #include "practice/server/things/Things.h"
 
-#include "logic/thing/ContainerRecords.h"
 #include "practice/server/Field.h"
 #include "practice/server/Quests.h"
-#include "practice/server/RequestCheck.h"
 #include "practice/server/things/Outfit.h"
+#include "records/ContainerRecords.h"
 
 #include <algorithm>
-
-PracticeRecord MakeThingAnswer(const NetMessage& request, bool isDone)
-{
-    PracticeRecord answer(request.GetIdentifier());
-    answer.At(4).Write(!isDone);
-    answer.At(5).WriteBytes(request.GetData().subspan(5));
-    return answer;
-}
 
 bool PracticeThings::IsKnown(const RequestId& id)
 {
@@ -71,10 +62,7 @@ void PracticeThings::OnPlayerCame()
 
 void PracticeThings::TellCapacity(ContainerType type)
 {
-    PracticeRecord record(21507);
-    record.At(4).Write(type);
-    record.At(5).Write(uint8_t(GetBelongings().Slots.at(type).size()));
-    Field.Tell(std::move(record));
+    Field.Tell(ContainerCapacity{type, uint8_t(GetBelongings().Slots.at(type).size())});
 }
 
 void PracticeThings::TellSlots(ContainerType type)
@@ -87,29 +75,15 @@ void PracticeThings::TellSlots(ContainerType type)
     }
     for (size_t next = 0; next < slots.size();)
     {
-        const size_t first = next;
-        ByteWriter things;
-        while (next < slots.size() && things.GetSize() + largestThing <= mostBytes)
+        const bool goesOn = next != 0; // and does not begin anew
+        ContainerContent content{.Container = type, .IsPart = goesOn, .First = uint16_t(next), .Things = {}};
+        for (size_t bytes = 0; next < slots.size() && bytes + largestThing <= mostBytes; ++next)
         {
-            WriteThingRecord(things, slots[next++]);
+            content.Things.push_back(slots[next]);
+            bytes += slots[next].GetSize();
         }
-        PracticeRecord record(21509);
-        record.At(4).Write(type);
-        record.At(5).Write(first != 0); // it goes on, and does not begin anew
-        record.At(6).Write(uint8_t(next - first));
-        record.At(7).Write(uint16_t(first));
-        record.At(9).WriteBytes(things.GetData());
-        Field.Tell(std::move(record));
+        Field.Tell(std::move(content));
     }
-}
-
-void PracticeThings::TellThing(uint16_t identifier, const ThingPlace& place, const ThingRecord& thing)
-{
-    PracticeRecord record(identifier);
-    record.At(4).Write(place.Container);
-    record.At(5).Write(uint8_t(place.Slot));
-    WriteThingRecord(record.At(6), thing);
-    Field.Tell(std::move(record));
 }
 
 // The game knows a thing again by its number, and fills only empty slots.
@@ -123,14 +97,11 @@ void PracticeThings::Put(const ThingPlace& place, const ThingRecord& thing)
     const bool isSame = !IsEmpty(slot) && !IsEmpty(thing) && GetHead(slot)->Guid == GetHead(thing)->Guid;
     if (!IsEmpty(slot) && !isSame)
     {
-        PracticeRecord record(21501);
-        record.At(5).Write(place.Container);
-        record.At(6).Write(uint8_t(place.Slot));
-        Field.Tell(std::move(record));
+        Field.Tell(ThingRemoved{.Place = place});
     }
     if (!IsEmpty(thing))
     {
-        TellThing(isSame ? 21508 : 21500, place, thing);
+        isSame ? Field.Tell(ThingRenewed{place, thing}) : Field.Tell(ThingAdded{place, thing});
     }
     slot = thing;
 }
@@ -242,7 +213,7 @@ static void Lessen(ThingRecord& thing, uint32_t count)
     }
     else
     {
-        thing = {};
+        thing.emplace<std::monostate>();
     }
 }
 

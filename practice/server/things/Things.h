@@ -1,12 +1,8 @@
 #pragma once
 
 #include "practice/server/Area.h"
-#include "practice/server/Record.h"
 #include "practice/server/things/Belongings.h"
 #include "practice/server/things/ThingTable.h"
-
-// The answer to a request about things: how it went, and what was asked.
-PracticeRecord MakeThingAnswer(const NetMessage& request, bool isDone);
 
 // The things of the player. His game hears whatever becomes of them.
 class PracticeThings final : public PracticeArea
@@ -15,7 +11,7 @@ public:
     using PracticeArea::PracticeArea;
 
     const PracticeThingTable& GetTable() const { return Table; }
-    // Whoever looks at them from another thread pauses the server.
+    // From another thread only while the server pauses.
     const PracticeBelongings& GetBelongings();
 
     void OnRoleBegun(PracticeHero& hero) override;
@@ -44,7 +40,6 @@ private:
 
     void TellCapacity(ContainerType type);
     void TellSlots(ContainerType type);
-    void TellThing(uint16_t identifier, const ThingPlace& place, const ThingRecord& thing);
 
     const PracticeThingTable Table;
 };

@@ -6,13 +6,14 @@
 #include "practice/server/Fighters.h"
 #include "practice/server/Quests.h"
 #include "practice/server/things/Things.h"
+#include "records/ContainerRecords.h"
 
 #include <algorithm>
 #include <cstdlib>
 
 PracticeUses::PracticeUses(PracticeField& field) : PracticeArea(field)
 {
-    On(21510, &PracticeUses::Use);
+    On(&PracticeUses::Use);
 }
 
 // The numbers are those of UseSpecialLimit.
@@ -33,33 +34,28 @@ bool PracticeUses::CanUse(const PracticeHero& hero, const ItemBaseAttribute& ite
 }
 
 // How long it cools down is left to the game, as with skills.
-void PracticeUses::Use(const NetMessage& request)
+void PracticeUses::Use(const UseRequest& request)
 {
     constexpr uint16_t byServer = 0; // of the ways in which items are used
     PracticeHero& player = Field.GetPlayer();
     PracticeThings& things = Field.Get<PracticeThings>();
-    ByteReader reader = request.GetReader(5);
-    const ThingPlace place = ReadThingPlace(reader);
+    const ThingPlace place = request.Place;
     const auto* item = std::get_if<ItemRecord>(player.Belongings.FindInBag(place));
     const ItemBaseAttribute* kind = item ? things.GetTable().FindItem(item->Id) : nullptr;
     const bool isSack = kind && kind->Type == ItemType::BagSack;
     if (!kind || kind->ItemUseType != byServer || !CanUse(player, *kind) ||
         (isSack && !things.HasClosedSlots(ContainerType::NormalBag, 1)))
     {
-        Field.Tell(MakeThingAnswer(request, false));
+        Field.Tell(ItemUseAnswer{true, place});
         return;
     }
     if (const uint32_t quest = Field.Get<PracticeQuests>().FindQuestOf(item->Id))
     {
-        Field.Tell(MakeThingAnswer(request, false)); // it is free again, and the offer holds it
+        Field.Tell(ItemUseAnswer{true, place}); // it is free again, and the offer holds it
         Field.Get<PracticeQuests>().OfferByThing(quest, place);
         return;
     }
-    PracticeRecord record(21511);
-    record.At(4).Write(place.Container);
-    record.At(5).Write(uint8_t(place.Slot));
-    record.At(8).Write(item->Id);
-    Field.Tell(std::move(record));
+    Field.Tell(ItemUsed{place, item->Id});
 
     ItemRecord rest = *item;
     rest.Count -= std::min<uint16_t>(rest.Count, kind->UseConsume);

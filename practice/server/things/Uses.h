@@ -1,6 +1,7 @@
 #pragma once
 
 #include "practice/server/Area.h"
+#include "records/ThingUseRecords.h"
 
 struct ItemBaseAttribute;
 
@@ -11,6 +12,6 @@ public:
     explicit PracticeUses(PracticeField& field);
 
 private:
-    void Use(const NetMessage& request);
+    void Use(const UseRequest& request);
     bool CanUse(const PracticeHero& hero, const ItemBaseAttribute& item) const;
 };

@@ -1,6 +1,5 @@
 #include "practice/server/trade/Auction.h"
 
-#include "logic/thing/ContainerRecords.h"
 #include "logic/thing/ThingLink.h"
 #include "practice/server/Field.h"
 #include "practice/server/things/Purse.h"
@@ -30,24 +29,17 @@ uint32_t GetError(Error ofStopped, AuctionLotStatus status)
 {
     return uint32_t(ofStopped) + uint32_t(status) - uint32_t(AuctionLotStatus::Stopped);
 }
-
-AuctionLotKey ReadKey(const NetMessage& request, size_t offset)
-{
-    AuctionLotKey key{};
-    request.GetReader(offset).ReadInto(std::span<uint32_t>(key));
-    return key;
-}
 }
 
 PracticeAuction::PracticeAuction(PracticeField& field) : PracticeArea(field)
 {
-    On(22400, &PracticeAuction::Offer);
-    On(22401, &PracticeAuction::Buy);
-    On(22402, &PracticeAuction::Stop);
-    On(22403, &PracticeAuction::GiveBack);
-    On(22404, &PracticeAuction::PayOut);
-    On(22408, &PracticeAuction::Search);
-    On(22409, &PracticeAuction::Turn);
+    On(&PracticeAuction::OnSaleWanted);
+    On(&PracticeAuction::OnBuyerCame);
+    On(&PracticeAuction::OnStopWanted);
+    On(&PracticeAuction::OnLotWanted);
+    On(&PracticeAuction::OnMoneyWanted);
+    On(&PracticeAuction::Search);
+    On(&PracticeAuction::Turn);
     constexpr struct
     {
         uint32_t Thing;
@@ -79,81 +71,54 @@ void PracticeAuction::OnPlayerCame()
     {
         if (lot.Role == Field.GetRole())
         {
-            TellOwn(22405, lot);
+            TellOwn<OwnLotAdded>(lot);
         }
     }
 }
 
-void PracticeAuction::TellOwn(uint16_t identifier, const Lot& lot)
+template <typename Notice>
+void PracticeAuction::TellOwn(const Lot& lot)
 {
-    PracticeRecord record(identifier);
-    record.At(4).WriteBytes(std::as_bytes(std::span(lot.Key)));
-    record.At(20).Write(lot.Status);
-    record.At(28).WriteText16(lot.Seller, 32);
-    record.At(160).Write(lot.Price);
-    record.At(164).Write(lot.Seconds);
-    const std::string link = *ThingToLinkText({&lot.Thing, 1});
-    record.At(168).WriteText8(link, link.size() + 1);
-    Field.Tell(std::move(record));
+    Field.Tell(Notice{.Key = lot.Key,
+                      .Status = lot.Status,
+                      .Seller = lot.Seller,
+                      .Price = lot.Price,
+                      .Seconds = lot.Seconds,
+                      .Link = *ThingToLinkText({&lot.Thing, 1})});
 }
 
-void PracticeAuction::Offer(const NetMessage& request)
+void PracticeAuction::OnSaleWanted(const AuctionSaleRequest& request)
 {
-    PracticeRecord answer(request.GetIdentifier());
-    ByteReader reader = request.GetReader();
-    answer.At(4).Write(Sell(reader));
-    Field.Tell(std::move(answer));
+    Field.Tell(LotOffered{Sell(request)});
 }
 
-// How it went with the lot that the request names.
-void PracticeAuction::Answer(const NetMessage& request, uint32_t error)
+void PracticeAuction::OnBuyerCame(const AuctionBuyRequest& request)
 {
-    const AuctionLotKey key = ReadKey(request, 16);
-    PracticeRecord answer(request.GetIdentifier());
-    answer.At(4).Write(error == Done);
-    answer.At(8).Write(error);
-    answer.At(16).WriteBytes(std::as_bytes(std::span(key)));
-    Field.Tell(std::move(answer));
+    const uint32_t error = Buy(request.Key);
+    Field.Tell(LotBought{error == Done, error, request.Key});
 }
 
-void PracticeAuction::Buy(const NetMessage& request)
+void PracticeAuction::OnStopWanted(const AuctionStopRequest& request)
 {
-    Answer(request, Buy(ReadKey(request, 16)));
+    const uint32_t error = Stop(request.Key);
+    Field.Tell(LotStopped{error == Done, error, request.Key});
 }
 
-void PracticeAuction::Stop(const NetMessage& request)
+void PracticeAuction::OnLotWanted(const RetrieveLotRequest& request)
 {
-    Answer(request, Stop(ReadKey(request, 16)));
+    Lot* lot = FindOwn(request.Key);
+    Field.Tell(LotRetrieved{lot && GiveBack(*lot)});
 }
 
-void PracticeAuction::GiveBack(const NetMessage& request)
+void PracticeAuction::OnMoneyWanted(const CollectMoneyRequest& request)
 {
-    Lot* lot = FindOwn(ReadKey(request, 12));
-    PracticeRecord answer(request.GetIdentifier());
-    answer.At(4).Write(lot && GiveBack(*lot));
-    Field.Tell(std::move(answer));
+    Lot* lot = FindOwn(request.Key);
+    Field.Tell(MoneyCollected{lot && PayOut(*lot)});
 }
 
-void PracticeAuction::PayOut(const NetMessage& request)
+bool PracticeAuction::Sell(const AuctionSaleRequest& request)
 {
-    Lot* lot = FindOwn(ReadKey(request, 12));
-    PracticeRecord answer(request.GetIdentifier());
-    answer.At(4).Write(lot && PayOut(*lot));
-    Field.Tell(std::move(answer));
-}
-
-void PracticeAuction::Turn(const NetMessage& request)
-{
-    TellPage(request.GetReader().Read<uint32_t>());
-}
-
-bool PracticeAuction::Sell(ByteReader& request)
-{
-    request.Skip(1);
-    const ThingPlace place = ReadThingPlace(request);
-    const auto count = request.Read<uint8_t>(), duration = request.Read<uint8_t>();
-    request.Skip(3);
-    const auto price = request.Read<uint32_t>();
+    const auto& [place, count, duration, price, npc] = request;
     const ThingRecord* slot = Field.GetPlayer().Belongings.FindInBag(place);
     const ThingAttribute* kind = Field.Get<PracticeThings>().GetTable().Find(slot);
     if (!kind || !kind->Sale || GetHead(*slot)->IsBound || count == 0 || count > GetCount(*slot) || price == 0 ||
@@ -169,7 +134,7 @@ bool PracticeAuction::Sell(ByteReader& request)
     }
     Field.Get<PracticeThings>().TakeOut(place, count);
     const Lot& lot = Add(sold, price, duration * HalfDay, Field.GetName(), Field.GetRole());
-    TellOwn(22405, lot);
+    TellOwn<OwnLotAdded>(lot);
     Field.Later(TimeToSell, [this, key = lot.Key] { BuyFromPlayer(key); });
     return true;
 }
@@ -185,7 +150,7 @@ void PracticeAuction::BuyFromPlayer(const AuctionLotKey& key)
     lot->Status = AuctionLotStatus::Sold;
     if (lot->Role == Field.GetRole())
     {
-        TellOwn(22407, *lot);
+        TellOwn<OwnLotChanged>(*lot);
     }
 }
 
@@ -242,9 +207,7 @@ void PracticeAuction::Remove(const Lot& lot)
 {
     const AuctionLotKey key = lot.Key;
     std::erase_if(Lots, [&](const Lot& each) { return each.Key == key; });
-    PracticeRecord record(22406);
-    record.At(4).WriteBytes(std::as_bytes(std::span(key)));
-    Field.Tell(std::move(record));
+    Field.Tell(OwnLotRemoved{key});
 }
 
 bool PracticeAuction::GiveBack(Lot& lot)
@@ -269,29 +232,22 @@ bool PracticeAuction::PayOut(Lot& lot)
     return true;
 }
 
-void PracticeAuction::Search(const NetMessage& request)
+void PracticeAuction::Search(const AuctionSearchRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    const auto kind = reader.Read<uint8_t>(), subKind = reader.Read<uint8_t>();
-    const auto lowest = reader.Read<uint8_t>(), highest = reader.Read<uint8_t>(), grade = reader.Read<uint8_t>();
-    reader.Skip(3);
-    const auto thing = reader.Read<uint32_t>();
-    const auto column = reader.Read<AuctionColumn>();
-    const bool isDescending = reader.Read<uint8_t>() == 1;
-
     const auto getKind = [this](const Lot& lot) -> const ThingAttribute&
     { return *Field.Get<PracticeThings>().GetTable().Find(&lot.Thing); };
     const auto isWanted = [&](const Lot& lot)
     {
         const ThingAttribute& is = getKind(lot);
-        return lot.Status == AuctionLotStatus::OnSale && (thing == 0 || thing == is.Id) &&
-               (kind == 0 || kind == is.AuctionType1) && (subKind == 0 || subKind == is.AuctionType2) &&
-               is.PlayLv >= lowest && is.PlayLv <= highest && (grade == 0 || grade == is.Quality);
+        return lot.Status == AuctionLotStatus::OnSale && (request.Thing == 0 || request.Thing == is.Id) &&
+               (request.Kind == 0 || request.Kind == is.AuctionType1) &&
+               (request.SubKind == 0 || request.SubKind == is.AuctionType2) && is.PlayLv >= request.LowestLevel &&
+               is.PlayLv <= request.HighestLevel && (request.Grade == 0 || request.Grade == is.Quality);
     };
     const auto isBefore = [&](const Lot* first, const Lot* second)
     {
-        std::swap(first, isDescending ? second : first);
-        switch (column)
+        std::swap(first, request.Direction == 1 ? second : first);
+        switch (request.Order)
         {
         case AuctionColumn::Thing: return getKind(*first).Id < getKind(*second).Id;
         case AuctionColumn::Level: return getKind(*first).PlayLv < getKind(*second).PlayLv;
@@ -312,34 +268,22 @@ void PracticeAuction::Search(const NetMessage& request)
     std::ranges::stable_sort(found, isBefore);
     Found.clear();
     std::ranges::transform(found, std::back_inserter(Found), [](const Lot* lot) { return lot->Key; });
-    PracticeRecord record(22410);
-    record.At(4).Write(uint32_t(Found.size()));
-    Field.Tell(std::move(record));
+    Field.Tell(AuctionTotal{uint32_t(Found.size())});
     TellPage(1);
 }
 
-// What has been bought since is missing on it.
+// Lots that have been bought since the search are missing on it.
 void PracticeAuction::TellPage(uint32_t page)
 {
-    constexpr size_t size = AuctionStore::PageSize;
-    const size_t first = (std::max(page, 1u) - 1) * size;
-    std::vector<const Lot*> lots;
-    for (size_t i = first; i < std::min(first + size, Found.size()); ++i)
+    AuctionPage told{.First = uint32_t((std::max(page, 1u) - 1) * AuctionPage::Size), .Lots = {}};
+    size_t count = 0;
+    for (size_t i = told.First; i < std::min(told.First + AuctionPage::Size, Found.size()); ++i)
     {
         const auto lot = std::ranges::find(Lots, Found[i], &Lot::Key);
         if (lot != Lots.end())
         {
-            lots.push_back(&*lot);
+            told.Lots[count++] = {lot->Key, lot->Price, lot->Seconds, lot->Seller, lot->Thing};
         }
     }
-    PracticeRecord record(22411);
-    record.At(8).Write(uint32_t(first));
-    const auto writeAll = [&](size_t offset, auto write)
-    { std::ranges::for_each(lots, [&, &fields = record.At(offset)](const Lot* lot) { write(fields, *lot); }); };
-    writeAll(12, [](ByteWriter& fields, const Lot& lot) { fields.WriteBytes(std::as_bytes(std::span(lot.Key))); });
-    writeAll(124, [](ByteWriter& fields, const Lot& lot) { fields.Write(lot.Price); });
-    writeAll(152, [](ByteWriter& fields, const Lot& lot) { fields.Write(lot.Seconds); });
-    writeAll(180, [](ByteWriter& fields, const Lot& lot) { fields.WriteText16(lot.Seller, 32); });
-    writeAll(628, [](ByteWriter& fields, const Lot& lot) { WriteThingRecord(fields, lot.Thing); });
-    Field.Tell(std::move(record));
+    Field.Tell(std::move(told));
 }

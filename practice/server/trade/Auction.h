@@ -1,7 +1,7 @@
 #pragma once
 
-#include "logic/trade/AuctionStore.h"
 #include "practice/server/Area.h"
+#include "records/AuctionRecords.h"
 
 #include <deque>
 
@@ -27,26 +27,26 @@ private:
         AuctionLotStatus Status = AuctionLotStatus::OnSale;
     };
 
-    void Offer(const NetMessage& request);
-    void Buy(const NetMessage& request);
-    void Stop(const NetMessage& request);
-    void GiveBack(const NetMessage& request);
-    void PayOut(const NetMessage& request);
-    void Search(const NetMessage& request);
-    void Turn(const NetMessage& request); // to another page
-    void Answer(const NetMessage& request, uint32_t error);
+    void OnSaleWanted(const AuctionSaleRequest& request);
+    void OnBuyerCame(const AuctionBuyRequest& request);
+    void OnStopWanted(const AuctionStopRequest& request);
+    void OnLotWanted(const RetrieveLotRequest& request);
+    void OnMoneyWanted(const CollectMoneyRequest& request);
+    void Search(const AuctionSearchRequest& request);
+    void Turn(const AuctionPageRequest& request) { TellPage(request.Page); }
 
     Lot& Add(const ThingRecord& thing, uint32_t price, uint32_t seconds, const std::u16string& seller, uint32_t role);
     // Null for a lot that there is not, and for one of somebody else.
     Lot* FindOwn(const AuctionLotKey& key);
     void Remove(const Lot& lot);
-    bool Sell(ByteReader& request);
+    bool Sell(const AuctionSaleRequest& request);
     uint32_t Buy(const AuctionLotKey& key);
     uint32_t Stop(const AuctionLotKey& key);
     bool GiveBack(Lot& lot);
     bool PayOut(Lot& lot);
     void TellPage(uint32_t page);
-    void TellOwn(uint16_t identifier, const Lot& lot);
+    template <typename Notice>
+    void TellOwn(const Lot& lot);
 
     std::deque<Lot> Lots;
     std::vector<AuctionLotKey> Found; // by the last search

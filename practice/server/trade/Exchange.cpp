@@ -1,6 +1,5 @@
 #include "practice/server/trade/Exchange.h"
 
-#include "logic/thing/ContainerRecords.h"
 #include "practice/server/companions/Pets.h"
 #include "practice/server/Field.h"
 #include "practice/server/Neighbours.h"
@@ -13,42 +12,28 @@
 
 namespace
 {
-constexpr uint8_t Done = 1, Refused = 2;
 constexpr uint32_t Gem = 9201, OtherMoney = 500;
 constexpr float Reach = 8;
 constexpr uint32_t Pause = 800; // before the partner does something
 
-PracticeRecord MakeInvitation(uint16_t identifier, uint32_t asker, uint32_t asked, uint8_t result)
+TradeResult GetResult(bool isDone)
 {
-    PracticeRecord record(identifier);
-    record.At(4).Write(asker);
-    record.At(8).Write(asked);
-    record.At(12).Write(result);
-    record.At(16);
-    return record;
-}
-
-PracticeRecord MakeNotice(uint16_t identifier, uint8_t value)
-{
-    PracticeRecord record(identifier);
-    record.At(4).Write(value);
-    record.At(6);
-    return record;
+    return isDone ? TradeResult::Done : TradeResult::Refused;
 }
 }
 
 PracticeExchange::PracticeExchange(PracticeField& field) : PracticeArea(field)
 {
-    On(24100, &PracticeExchange::Invite);
-    On(24101, &PracticeExchange::Cancel);
-    On(24102, &PracticeExchange::OnAnswered);
-    On(24103, &PracticeExchange::Put);
-    On(24104, &PracticeExchange::Remove);
-    On(24107, &PracticeExchange::SetMoney);
-    On(24109, &PracticeExchange::Lock);
-    On(24110, &PracticeExchange::Confirm);
-    On(24112, &PracticeExchange::SetPet);
-    On(24113, &PracticeExchange::SetPet);
+    On(&PracticeExchange::Invite);
+    On(&PracticeExchange::Cancel);
+    On(&PracticeExchange::OnAnswered);
+    On(&PracticeExchange::Put);
+    On(&PracticeExchange::Remove);
+    On(&PracticeExchange::SetMoney);
+    On(&PracticeExchange::Lock);
+    On(&PracticeExchange::Confirm);
+    On(&PracticeExchange::PutPet);
+    On(&PracticeExchange::RemovePet);
 }
 
 bool PracticeExchange::IsNear(const PracticePerson& person)
@@ -108,97 +93,80 @@ void PracticeExchange::OnPlayerWalked()
     HasAsked = true;
     Partner = MeadowPeople::Lin;
     Stop(*lin);
-    Field.Tell(MakeInvitation(24100, MeadowPeople::Lin, Field.GetPlayerId(), 0));
+    Field.Tell(TradeInvitation{.Asker = MeadowPeople::Lin, .Asked = Field.GetPlayerId()});
     constexpr uint32_t patience = 30'000;
     Later(patience,
           [this]
           {
               if (!IsOpen)
               {
-                  Field.Tell(MakeNotice(24101, 1));
+                  Field.Tell(TradeCancelled{.IsOther = true});
                   End();
               }
           });
 }
 
-void PracticeExchange::Cancel(const NetMessage&)
+void PracticeExchange::Cancel(const CancelTradeRequest&)
 {
-    Field.Tell(MakeNotice(24101, 0));
+    Field.Tell(TradeCancelled());
     End();
 }
 
-void PracticeExchange::OnAnswered(const NetMessage& request)
+void PracticeExchange::OnAnswered(const TradeReply& reply)
 {
-    const auto asker = request.GetReader(4).Read<uint32_t>();
-    const bool accepts = request.GetReader(12).Read<uint8_t>() == Done;
-    if (asker == Partner && !IsOpen)
+    if (reply.Asker == Partner && !IsOpen)
     {
-        accepts ? Begin(asker, Field.GetPlayerId()) : End();
+        reply.Given == TradeReply::Accepted ? Begin(reply.Asker, Field.GetPlayerId()) : End();
     }
 }
 
-void PracticeExchange::Invite(const NetMessage& request)
+void PracticeExchange::Invite(const TradeRequest& request)
 {
-    const auto asked = request.GetReader(8).Read<uint32_t>();
-    constexpr uint8_t delivered = 1, busy = 2, refused = 3;
-    PracticePerson* person = Field.Get<PracticeNeighbours>().FindPerson(asked);
-    const uint8_t result = Partner != 0 ? busy : person && IsNear(*person) ? delivered : refused;
-    Field.Tell(MakeInvitation(24100, Field.GetPlayerId(), asked, result));
-    if (result == delivered)
+    using enum TradeInvitation::Result;
+    PracticePerson* person = Field.Get<PracticeNeighbours>().FindPerson(request.Asked);
+    const TradeInvitation::Result result = Partner != 0 ? Busy : person && IsNear(*person) ? Delivered : Refused;
+    Field.Tell(TradeInvitation{Field.GetPlayerId(), request.Asked, result});
+    if (result == Delivered)
     {
-        Partner = asked;
+        Partner = request.Asked;
         Stop(*person);
-        Later(Pause, [=, this] { Begin(Field.GetPlayerId(), asked); });
+        Later(Pause, [this] { Begin(Field.GetPlayerId(), Partner); });
     }
 }
 
 void PracticeExchange::Begin(uint32_t asker, uint32_t asked)
 {
     IsOpen = true;
-    Field.Tell(MakeInvitation(24102, asker, asked, Done));
+    Field.Tell(TradeReply{asker, asked, TradeReply::Accepted});
     Later(Pause,
           [this]
           {
-              PracticeRecord thing(24105);
-              thing.At(4).Write(uint8_t(0));
-              WriteThingRecord(thing.At(5), Field.Get<PracticeThings>().GetTable().Make(Gem));
-              Field.Tell(std::move(thing));
-              PracticeRecord money(24108);
-              money.At(4).Write(OtherMoney);
-              Field.Tell(std::move(money));
+              Field.Tell(TradeThingNotice{.Thing = Field.Get<PracticeThings>().GetTable().Make(Gem)});
+              Field.Tell(TradeMoneyNotice{OtherMoney});
               OfferWolf();
           });
 }
 
-void PracticeExchange::Put(const NetMessage& request)
+void PracticeExchange::Put(const OfferThingRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    const ThingPlace place = ReadThingPlace(reader);
-    const auto slot = reader.Read<uint8_t>();
+    const auto& [place, slot] = request;
     const ThingRecord* thing = Field.GetPlayer().Belongings.Find(place);
     const bool isOffered =
-        std::ranges::any_of(Things, [&](const auto& offer) { return offer && offer->Place == place; });
+        std::ranges::any_of(Things, [&](const auto& offer) { return offer && offer->Place == request.Place; });
     const bool isDone = IsOpen && !IsLocked && place.Container == ContainerType::NormalBag && slot < Things.size() &&
                         !Things[slot] && !isOffered && thing && !IsEmpty(*thing) && !GetHead(*thing)->IsBound;
     if (isDone)
     {
         Things[slot] = {place, *thing};
     }
-    PracticeRecord answer(24103);
-    WritePlace(answer.At(4), place);
-    answer.At(6).Write(slot);
-    answer.At(7).Write(isDone ? Done : Refused);
-    Field.Tell(std::move(answer));
+    Field.Tell(TradeThingAnswer{place, slot, GetResult(isDone)});
 }
 
-void PracticeExchange::Remove(const NetMessage& request)
+void PracticeExchange::Remove(const TakeThingBackRequest& request)
 {
-    const auto slot = request.GetReader().Read<uint8_t>();
+    const uint8_t slot = request.Slot;
     const bool isDone = IsOpen && !IsLocked && slot < Things.size() && std::exchange(Things[slot], {});
-    PracticeRecord answer(24104);
-    answer.At(4).Write(slot);
-    answer.At(5).Write(isDone ? Done : Refused);
-    Field.Tell(std::move(answer));
+    Field.Tell(TradeRemovalAnswer{slot, GetResult(isDone)});
 }
 
 // Of Mei, who has one to give away.
@@ -208,68 +176,59 @@ void PracticeExchange::OfferWolf()
     if (Partner == MeadowPeople::Mei && !HasGivenWolf)
     {
         Wolf = Field.Get<PracticePets>().MakePet(PracticePets::Wolf, level);
-        PracticeRecord record(24114);
-        PracticePets::WriteListed(record.At(8), *Wolf);
-        Field.Tell(std::move(record));
+        Field.Tell(TradePetNotice{.Pet = PracticePets::Describe(*Wolf)});
     }
 }
 
-// Puts it in or takes it back, as the request says.
-void PracticeExchange::SetPet(const NetMessage& request)
+void PracticeExchange::PutPet(const OfferPetRequest& request)
 {
-    const bool isPut = request.GetIdentifier() == 24112;
-    const auto slot = request.GetReader(8).Read<uint32_t>(), pet = request.GetReader(12).Read<uint32_t>();
-    const bool isOffered = std::ranges::find(Pets, pet) != Pets.end();
-    const bool isThere = slot < Pets.size() && Pets[slot] == (isPut ? 0 : pet);
-    const bool isDone =
-        IsOpen && !IsLocked && isThere && (!isPut || (!isOffered && Field.Get<PracticePets>().FindIdle(pet)));
+    const bool isOffered = std::ranges::find(Pets, request.Pet) != Pets.end();
+    const bool isFree = request.Slot < Pets.size() && Pets[request.Slot] == 0;
+    const bool isDone = IsOpen && !IsLocked && isFree && !isOffered && Field.Get<PracticePets>().FindIdle(request.Pet);
     if (isDone)
     {
-        Pets[slot] = isPut ? pet : 0;
+        Pets[request.Slot] = request.Pet;
     }
-    PracticeRecord answer(request.GetIdentifier());
-    answer.At(4).Write(isDone);
-    answer.At(8).Write(slot);
-    answer.At(12).Write(pet);
-    Field.Tell(std::move(answer));
+    Field.Tell(PetOffered{isDone, request.Slot, request.Pet});
 }
 
-void PracticeExchange::SetMoney(const NetMessage& request)
+void PracticeExchange::RemovePet(const TakePetBackRequest& request)
 {
-    const auto amount = request.GetReader().Read<uint32_t>();
+    const bool isDone = IsOpen && !IsLocked && request.Slot < Pets.size() && Pets[request.Slot] == request.Pet;
+    if (isDone)
+    {
+        Pets[request.Slot] = 0;
+    }
+    Field.Tell(PetTakenBack{isDone, request.Slot, request.Pet});
+}
+
+void PracticeExchange::SetMoney(const OfferMoneyRequest& request)
+{
+    const uint32_t amount = request.Amount;
     const bool isDone =
         IsOpen && !IsLocked && amount <= Field.Get<PracticeThings>().GetBelongings().Money.at(Currency::Money);
     Money = isDone ? amount : Money;
-    PracticeRecord answer(24107);
-    answer.At(4).Write(amount);
-    answer.At(8).Write(isDone ? Done : Refused);
-    answer.At(12);
-    Field.Tell(std::move(answer));
+    Field.Tell(TradeMoneyAnswer{amount, GetResult(isDone)});
 }
 
-void PracticeExchange::TellStep(uint16_t identifier, bool isPartner)
-{
-    Field.Tell(MakeNotice(identifier, isPartner));
-}
-
-void PracticeExchange::Lock(const NetMessage&)
+void PracticeExchange::Lock(const LockTradeRequest&)
 {
     if (IsOpen && !std::exchange(IsLocked, true))
     {
-        TellStep(24109, false);
-        Later(Pause, [this] { TellStep(24109, true); });
+        Field.Tell(TradeLocked());
+        Later(Pause, [this] { Field.Tell(TradeLocked{.IsOther = true}); });
     }
 }
 
-void PracticeExchange::Confirm(const NetMessage&)
+void PracticeExchange::Confirm(const ConfirmTradeRequest&)
 {
     if (IsLocked && !std::exchange(IsConfirmed, true))
     {
-        TellStep(24110, false);
+        Field.Tell(TradeConfirmed());
         Later(Pause,
               [this]
               {
-                  TellStep(24110, true);
+                  Field.Tell(TradeConfirmed{.IsOther = true});
                   Complete();
               });
     }
@@ -294,10 +253,10 @@ void PracticeExchange::Complete()
                                                                            : 0;
     if (failure)
     {
-        Field.Tell(MakeNotice(24116, failure));
+        Field.Tell(TradeFailure{failure});
         return End();
     }
-    Field.Tell(PracticeRecord(24111));
+    Field.Tell(TradeCompletion());
     for (const std::optional<Offer>& offer : Things)
     {
         if (offer)

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "logic/thing/ThingPlace.h"
-#include "logic/thing/ThingRecord.h"
 #include "practice/server/Area.h"
 #include "practice/server/companions/Pets.h"
+#include "records/ThingPlace.h"
+#include "records/ThingRecord.h"
+#include "records/TradeRecords.h"
 
 #include <array>
 #include <functional>
@@ -29,15 +30,16 @@ private:
         ThingRecord Thing;
     };
 
-    void Invite(const NetMessage& request);
-    void OnAnswered(const NetMessage& request); // the invitation of somebody else
-    void Cancel(const NetMessage& request);
-    void Put(const NetMessage& request);
-    void Remove(const NetMessage& request);
-    void SetPet(const NetMessage& request);
-    void SetMoney(const NetMessage& request);
-    void Lock(const NetMessage& request);
-    void Confirm(const NetMessage& request);
+    void Invite(const TradeRequest& request);
+    void OnAnswered(const TradeReply& reply); // the invitation of somebody else
+    void Cancel(const CancelTradeRequest&);
+    void Put(const OfferThingRequest& request);
+    void Remove(const TakeThingBackRequest& request);
+    void PutPet(const OfferPetRequest& request);
+    void RemovePet(const TakePetBackRequest& request);
+    void SetMoney(const OfferMoneyRequest& request);
+    void Lock(const LockTradeRequest&);
+    void Confirm(const ConfirmTradeRequest&);
 
     void Begin(uint32_t asker, uint32_t asked);
     void End();
@@ -46,8 +48,6 @@ private:
 
     bool IsNear(const PracticePerson& person);
     void Stop(PracticePerson& person);
-    // The step of one of them; the partner takes his own a moment after the player.
-    void TellStep(uint16_t identifier, bool isPartner);
     void Later(uint32_t milliseconds, std::function<void()> action); // in this trade
 
     uint32_t Partner = 0; // who trades, or waits for an answer

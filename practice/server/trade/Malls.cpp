@@ -15,127 +15,104 @@ constexpr uint16_t Version = 1;
 // As records number them, from 1 on.
 constexpr std::array Currencies{Currency::Money, Currency::BindMoney, Currency::Crystal, Currency::BindCrystal};
 
-struct MallGoods
+struct PracticeGoods
 {
     uint32_t Thing, Price;
     Currency PaidWith = Currency::Money;
 };
 using enum Currency;
-constexpr MallGoods Supplies[] = {{8001, 45},
-                                  {8002, 55},
-                                  {8003, 10, BindMoney},
-                                  {8100, 180},
-                                  {8101, 3, Crystal},
-                                  {8110, 140, BindMoney},
-                                  {8111, 240, BindMoney},
-                                  {8112, 75},
-                                  {8113, 75},
-                                  {8114, 10, Crystal},
-                                  {8115, 90},
-                                  {8120, 90},
-                                  {8121, 55},
-                                  {8130, 8, Crystal},
-                                  {8131, 8, Crystal},
-                                  {8102, 95, BindMoney},
-                                  {8140, 20, Crystal}};
-constexpr MallGoods Clothes[] = {{20010, 1'20}, {20011, 1'20},        {20030, 90, BindMoney},
-                                 {20002, 6'50}, {20003, 80, Crystal}, {20022, 15'00}};
-constexpr MallGoods Gifts[] = {{9201, 5, BindCrystal},   {9301, 5, BindCrystal}, {9401, 5, BindCrystal},
-                               {9202, 25, Crystal},      {9302, 25, Crystal},    {9402, 25, Crystal},
-                               {20040, 12, BindCrystal}, {20041, 60, Crystal},   {8001, 1, BindCrystal}};
+constexpr PracticeGoods Supplies[] = {{8001, 45},
+                                      {8002, 55},
+                                      {8003, 10, BindMoney},
+                                      {8100, 180},
+                                      {8101, 3, Crystal},
+                                      {8110, 140, BindMoney},
+                                      {8111, 240, BindMoney},
+                                      {8112, 75},
+                                      {8113, 75},
+                                      {8114, 10, Crystal},
+                                      {8115, 90},
+                                      {8120, 90},
+                                      {8121, 55},
+                                      {8130, 8, Crystal},
+                                      {8131, 8, Crystal},
+                                      {8102, 95, BindMoney},
+                                      {8140, 20, Crystal}};
+constexpr PracticeGoods Clothes[] = {{20010, 1'20}, {20011, 1'20},        {20030, 90, BindMoney},
+                                     {20002, 6'50}, {20003, 80, Crystal}, {20022, 15'00}};
+constexpr PracticeGoods Gifts[] = {{9201, 5, BindCrystal},   {9301, 5, BindCrystal}, {9401, 5, BindCrystal},
+                                   {9202, 25, Crystal},      {9302, 25, Crystal},    {9402, 25, Crystal},
+                                   {20040, 12, BindCrystal}, {20041, 60, Crystal},   {8001, 1, BindCrystal}};
 
 struct MallTab
 {
-    uint8_t Mall, Number;
-    std::span<const MallGoods> Goods;
+    MallType Mall;
+    uint8_t Number;
+    std::span<const PracticeGoods> Goods;
 };
-constexpr MallTab Tabs[] = {{1, 1, Supplies}, {1, 2, Clothes}, {2, 3, Gifts}};
+constexpr MallTab Tabs[] = {
+    {MallType::Common, 1, Supplies}, {MallType::Common, 2, Clothes}, {MallType::Welfare, 3, Gifts}};
 }
 
 PracticeMalls::PracticeMalls(PracticeField& field) : PracticeArea(field)
 {
-    On(21590, &PracticeMalls::Convert);
-    On(25300, &PracticeMalls::OnVersionWanted);
-    On(25301, &PracticeMalls::TellGoods);
-    On(25303, &PracticeMalls::Buy);
+    On(&PracticeMalls::Convert);
+    On(&PracticeMalls::OnVersionWanted);
+    On(&PracticeMalls::TellGoods);
+    On(&PracticeMalls::Buy);
 }
 
-void PracticeMalls::OnVersionWanted(const NetMessage& request)
+void PracticeMalls::TellVersion(MallType mall)
 {
-    TellVersion(request.GetReader().Read<uint8_t>());
+    Field.Tell(MallVersion{mall, Version});
 }
 
-void PracticeMalls::TellVersion(uint8_t mall)
+void PracticeMalls::TellGoods(const MallGoodsRequest& request)
 {
-    PracticeRecord record(25300);
-    record.At(4).Write(mall);
-    record.At(8).Write(uint32_t(Version));
-    Field.Tell(std::move(record));
-}
-
-// Ten with each record.
-void PracticeMalls::TellGoods(const NetMessage& request)
-{
-    const auto mall = request.GetReader().Read<uint8_t>();
-    constexpr size_t most = 10;
-    const auto last = std::ranges::find(std::rbegin(Tabs), std::rend(Tabs), mall, &MallTab::Mall);
+    const auto last = std::ranges::find(std::rbegin(Tabs), std::rend(Tabs), request.Mall, &MallTab::Mall);
     for (const MallTab& tab : Tabs)
     {
-        for (size_t first = 0; tab.Mall == mall && first < tab.Goods.size(); first += most)
+        for (size_t first = 0; tab.Mall == request.Mall && first < tab.Goods.size(); first += GoodsPage::Most)
         {
-            const std::span<const MallGoods> goods = tab.Goods.subspan(first, std::min(most, tab.Goods.size() - first));
-            PracticeRecord record(25302);
-            record.At(4).Write(mall);
-            record.At(5).Write(tab.Number);
-            record.At(6).Write(uint8_t(goods.size()));
-            record.At(7).Write(uint16_t(first));
-            record.At(9).Write(Version);
-            record.At(11).Write(&tab == &*last && first + goods.size() == tab.Goods.size());
-            for (size_t i = 0; i < goods.size(); ++i)
+            const size_t count = std::min(GoodsPage::Most, tab.Goods.size() - first);
+            MallGoods goods{.Mall = tab.Mall,
+                            .Tab = tab.Number,
+                            .First = uint16_t(first),
+                            .Version = Version,
+                            .IsLast = &tab == &*last && first + count == tab.Goods.size(),
+                            .Page = {}};
+            for (const PracticeGoods& each : tab.Goods.subspan(first, count))
             {
-                const auto currency = std::ranges::find(Currencies, goods[i].PaidWith) - Currencies.begin() + 1;
-                record.At(12 + i).Write(uint8_t(currency));
+                const auto currency = std::ranges::find(Currencies, each.PaidWith) - Currencies.begin() + 1;
+                goods.Page.Add(uint8_t(currency), each.Price, Field.Get<PracticeThings>().GetTable().Make(each.Thing));
             }
-            std::ranges::for_each(goods,
-                                  [&fields = record.At(22)](const MallGoods& each) { fields.Write(each.Price); });
-            std::ranges::for_each(goods,
-                                  [&, &fields = record.At(62)](const MallGoods& each) {
-                                      WriteThingRecord(fields, Field.Get<PracticeThings>().GetTable().Make(each.Thing));
-                                  });
-            Field.Tell(std::move(record));
+            Field.Tell(std::move(goods));
         }
     }
 }
 
-void PracticeMalls::Buy(const NetMessage& request)
+void PracticeMalls::Buy(const MallBuyRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    const auto mall = reader.Read<uint8_t>();
-    reader.Skip(1);
-    const auto version = reader.Read<uint16_t>();
-    const auto number = reader.Read<uint8_t>();
-    reader.Skip(1);
-    const auto index = reader.Read<uint16_t>(), count = reader.Read<uint16_t>();
-    if (version != Version)
+    if (request.Version != Version)
     {
-        return TellVersion(mall); // so that he sees what there is now
+        return TellVersion(request.Mall); // so that he sees what there is now
     }
-    const auto tab =
-        std::ranges::find_if(Tabs, [=](const MallTab& each) { return each.Mall == mall && each.Number == number; });
-    if (tab == std::end(Tabs) || index >= tab->Goods.size() || count == 0)
+    const auto tab = std::ranges::find_if(Tabs, [&](const MallTab& each)
+                                          { return each.Mall == request.Mall && each.Number == request.Tab; });
+    if (tab == std::end(Tabs) || request.Index >= tab->Goods.size() || request.Count == 0)
     {
         return;
     }
-    const MallGoods& goods = tab->Goods[index];
-    if (Field.Get<PracticePurse>().Buy(goods.Thing, count, goods.Price, goods.PaidWith))
+    const PracticeGoods& goods = tab->Goods[request.Index];
+    if (Field.Get<PracticePurse>().Buy(goods.Thing, request.Count, goods.Price, goods.PaidWith))
     {
-        Field.Get<PracticePurse>().TellSale(25304, goods.Thing, count);
+        Field.Tell(MallPurchase{goods.Thing, request.Count});
     }
 }
 
-void PracticeMalls::Convert(const NetMessage& request)
+void PracticeMalls::Convert(const ConversionRequest& request)
 {
-    const auto crystals = request.GetReader(8).Read<uint32_t>();
+    const uint32_t crystals = request.Crystals;
     static const uint32_t value = CurrencyConversionMgr::ReadRate(ReadPracticeTable("Currency/CurrencyChangeRate.xml"));
     const uint64_t money = uint64_t(value) * crystals;
     const bool isDone = money != 0 && Field.Get<PracticePurse>().CanEarn(Currency::Money, money) &&
@@ -144,8 +121,5 @@ void PracticeMalls::Convert(const NetMessage& request)
     {
         Field.Get<PracticePurse>().Earn(Currency::Money, uint32_t(money));
     }
-    PracticeRecord record(21590);
-    record.At(4).Write(isDone);
-    record.At(8).Write(crystals);
-    Field.Tell(std::move(record));
+    Field.Tell(ConversionAnswer{isDone, crystals});
 }

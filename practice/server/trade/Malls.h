@@ -1,6 +1,7 @@
 #pragma once
 
 #include "practice/server/Area.h"
+#include "records/GoodsRecords.h"
 
 // Both malls, for money and for crystals, and crystals for money.
 class PracticeMalls final : public PracticeArea
@@ -9,10 +10,10 @@ public:
     explicit PracticeMalls(PracticeField& field);
 
 private:
-    void OnVersionWanted(const NetMessage& request);
-    void TellGoods(const NetMessage& request);
-    void Buy(const NetMessage& request);
-    void Convert(const NetMessage& request);
+    void OnVersionWanted(const MallVersionRequest& request) { TellVersion(request.Mall); }
+    void TellGoods(const MallGoodsRequest& request);
+    void Buy(const MallBuyRequest& request);
+    void Convert(const ConversionRequest& request);
 
-    void TellVersion(uint8_t mall);
+    void TellVersion(MallType mall);
 };

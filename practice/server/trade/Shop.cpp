@@ -1,9 +1,9 @@
 #include "practice/server/trade/Shop.h"
 
-#include "logic/thing/ContainerRecords.h"
 #include "practice/server/Field.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
+#include "records/ContainerRecords.h"
 
 #include <algorithm>
 
@@ -33,86 +33,63 @@ constexpr std::span<const PracticeGoods> Tabs[] = {Supplies, Tools, ForCompanion
 void PracticeShop::OnPlayerCame()
 {
     const std::deque<ThingRecord>& sold = Field.GetPlayer().Belongings.Sold;
-    PracticeRecord record(21509);
-    record.At(4).Write(ContainerType::BuyBack);
-    record.At(6).Write(uint8_t(sold.size()));
-    ByteWriter& things = record.At(9);
-    std::ranges::for_each(sold, [&](const ThingRecord& thing) { WriteThingRecord(things, thing); });
-    Field.Tell(std::move(record));
+    Field.Tell(ContainerContent{.Container = ContainerType::BuyBack, .Things = {sold.begin(), sold.end()}});
 }
 
 PracticeShop::PracticeShop(PracticeField& field) : PracticeArea(field)
 {
-    On(28500, &PracticeShop::TellGoods);
-    On(28502, &PracticeShop::TellVersion);
-    On(28504, &PracticeShop::Buy);
-    On(28506, &PracticeShop::Sell);
-    On(28508, &PracticeShop::BuyBack);
+    On(&PracticeShop::TellGoods);
+    On(&PracticeShop::TellVersion);
+    On(&PracticeShop::Buy);
+    On(&PracticeShop::Sell);
+    On(&PracticeShop::BuyBack);
 }
 
-void PracticeShop::TellVersion(const NetMessage& request)
+void PracticeShop::TellVersion(const ShopVersionRequest& request)
 {
-    PracticeRecord record(28503);
-    record.At(4).Write(request.GetReader().Read<uint32_t>());
-    record.At(8).Write(Version);
-    Field.Tell(std::move(record));
+    Field.Tell(ShopVersion{request.Npc, Version});
 }
 
-// Ten with each record.
-void PracticeShop::TellGoods(const NetMessage& request)
+void PracticeShop::TellGoods(const ShopGoodsRequest& request)
 {
-    const auto npc = request.GetReader().Read<uint32_t>();
-    constexpr size_t most = 10;
     for (size_t tab = 0; tab < std::size(Tabs); ++tab)
     {
-        for (size_t first = 0; first < Tabs[tab].size(); first += most)
+        for (size_t first = 0; first < Tabs[tab].size(); first += GoodsPage::Most)
         {
-            const size_t count = std::min(most, Tabs[tab].size() - first);
-            const std::span<const PracticeGoods> goods = Tabs[tab].subspan(first, count);
-            PracticeRecord record(28501);
-            record.At(4).Write(npc);
-            record.At(8).Write(uint8_t(tab + 1));
-            record.At(9).Write(uint8_t(count));
-            record.At(12).Write(Version);
-            record.At(14).Write(tab + 1 == std::size(Tabs) && first + count == Tabs[tab].size());
-            std::ranges::for_each(goods, [&fields = record.At(15)](const PracticeGoods& each)
-                                  { fields.Write(uint8_t(1 + each.IsForBoundMoney)); });
-            std::ranges::for_each(goods,
-                                  [&fields = record.At(45)](const PracticeGoods& each) { fields.Write(each.Price); });
-            std::ranges::for_each(goods,
-                                  [&, &fields = record.At(85)](const PracticeGoods& each) {
-                                      WriteThingRecord(fields, Field.Get<PracticeThings>().GetTable().Make(each.Thing));
-                                  });
-            Field.Tell(std::move(record));
+            const size_t count = std::min(GoodsPage::Most, Tabs[tab].size() - first);
+            ShopGoods goods{.Npc = request.Npc,
+                            .Tab = uint8_t(tab + 1),
+                            .Version = Version,
+                            .IsLast = tab + 1 == std::size(Tabs) && first + count == Tabs[tab].size(),
+                            .Page = {}};
+            for (const PracticeGoods& each : Tabs[tab].subspan(first, count))
+            {
+                goods.Page.Add(uint8_t(1 + each.IsForBoundMoney), each.Price,
+                               Field.Get<PracticeThings>().GetTable().Make(each.Thing));
+            }
+            Field.Tell(std::move(goods));
         }
     }
 }
 
-void PracticeShop::Buy(const NetMessage& request)
+void PracticeShop::Buy(const ShopBuyRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    reader.Skip(4);
-    const auto version = reader.Read<uint16_t>();
-    const size_t tab = reader.Read<uint8_t>() - 1u;
-    reader.Skip(1);
-    const auto index = reader.Read<uint16_t>(), count = reader.Read<uint16_t>();
-    if (version != Version || tab >= std::size(Tabs) || index >= Tabs[tab].size() || count == 0)
+    const size_t tab = request.Tab - 1u;
+    if (request.Version != Version || tab >= std::size(Tabs) || request.Index >= Tabs[tab].size() || request.Count == 0)
     {
         return;
     }
-    const PracticeGoods& goods = Tabs[tab][index];
+    const PracticeGoods& goods = Tabs[tab][request.Index];
     const Currency currency = goods.IsForBoundMoney ? Currency::BindMoney : Currency::Money;
-    if (Field.Get<PracticePurse>().Buy(goods.Thing, count, goods.Price, currency))
+    if (Field.Get<PracticePurse>().Buy(goods.Thing, request.Count, goods.Price, currency))
     {
-        Field.Get<PracticePurse>().TellSale(28505, goods.Thing, count);
+        Field.Tell(ShopPurchase{goods.Thing, request.Count});
     }
 }
 
-void PracticeShop::Sell(const NetMessage& request)
+void PracticeShop::Sell(const ShopSellRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    reader.Skip(8);
-    const ThingPlace place = ReadThingPlace(reader);
+    const ThingPlace& place = request.Place;
     ThingRecord* slot = Field.GetPlayer().Belongings.FindInBag(place);
     const ThingAttribute* kind = Field.Get<PracticeThings>().GetTable().Find(slot);
     if (kind && kind->Sale)
@@ -126,23 +103,15 @@ void PracticeShop::Sell(const NetMessage& request)
         {
             sold.pop_front();
         }
-        PracticeRecord added(21500);
-        added.At(4).Write(ContainerType::BuyBack);
-        WriteThingRecord(added.At(6), thing);
-        Field.Tell(std::move(added));
-        Field.Get<PracticePurse>().TellSale(28507, GetHead(thing)->Id, GetCount(thing));
+        Field.Tell(ThingAdded{{ContainerType::BuyBack, 0}, thing});
+        Field.Tell(ShopSale{GetHead(thing)->Id, uint16_t(GetCount(thing))});
     }
-    PracticeRecord answer(28506);
-    WritePlace(answer.At(12), place);
-    answer.At(16);
-    Field.Tell(std::move(answer));
+    Field.Tell(ShopSellAnswer{place});
 }
 
-void PracticeShop::BuyBack(const NetMessage& request)
+void PracticeShop::BuyBack(const BuyBackRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    reader.Skip(4);
-    const size_t index = reader.Read<uint8_t>();
+    const uint8_t index = request.Index;
     std::deque<ThingRecord>& sold = Field.GetPlayer().Belongings.Sold;
     if (index >= sold.size())
     {
@@ -156,8 +125,5 @@ void PracticeShop::BuyBack(const NetMessage& request)
     }
     Field.Get<PracticeThings>().Give(thing);
     sold.erase(sold.begin() + ptrdiff_t(index));
-    PracticeRecord removed(21501);
-    removed.At(5).Write(ContainerType::BuyBack);
-    removed.At(6).Write(uint8_t(index));
-    Field.Tell(std::move(removed));
+    Field.Tell(ThingRemoved{.Place = {ContainerType::BuyBack, index}});
 }

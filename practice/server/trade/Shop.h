@@ -1,7 +1,8 @@
 #pragma once
 
-#include "logic/thing/ThingRecord.h"
 #include "practice/server/Area.h"
+#include "records/GoodsRecords.h"
+#include "records/ThingRecord.h"
 
 // Merchants of the meadow.
 class PracticeShop final : public PracticeArea
@@ -12,9 +13,9 @@ public:
     void OnPlayerCame() override; // to his map
 
 private:
-    void TellGoods(const NetMessage& request);
-    void TellVersion(const NetMessage& request);
-    void Buy(const NetMessage& request);
-    void Sell(const NetMessage& request);
-    void BuyBack(const NetMessage& request);
+    void TellGoods(const ShopGoodsRequest& request);
+    void TellVersion(const ShopVersionRequest& request);
+    void Buy(const ShopBuyRequest& request);
+    void Sell(const ShopSellRequest& request);
+    void BuyBack(const BuyBackRequest& request);
 };

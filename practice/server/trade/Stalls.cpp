@@ -13,34 +13,16 @@
 #include <cmath>
 #include <glm/common.hpp>
 
-namespace
-{
-constexpr uint8_t ForSale = 20;
-constexpr size_t NameField = 40;
-
-void WriteEntry(ByteWriter& fields, const auto& entry)
-{
-    fields.Write(entry.Kind);
-    fields.Write(entry.Cell);
-    fields.Write(entry.Count);
-    fields.Write(ForSale);
-    fields.WriteZeros(3);
-    fields.Write(entry.Slot);
-    fields.Write(entry.Price);
-    fields.Write(entry.Id);
-}
-}
-
 PracticeStalls::PracticeStalls(PracticeField& field) : PracticeArea(field)
 {
-    On(23100, &PracticeStalls::Open);
-    On(23102, &PracticeStalls::OnClosed);
-    On(23104, &PracticeStalls::Put);
-    On(23106, &PracticeStalls::TakeOut);
-    On(23108, &PracticeStalls::ChangePrice);
-    On(23110, &PracticeStalls::Rename);
-    On(23112, &PracticeStalls::Buy);
-    On(23115, &PracticeStalls::Show);
+    On(&PracticeStalls::Open);
+    On(&PracticeStalls::OnClosed);
+    On(&PracticeStalls::Put);
+    On(&PracticeStalls::TakeOut);
+    On(&PracticeStalls::ChangePrice);
+    On(&PracticeStalls::Rename);
+    On(&PracticeStalls::Buy);
+    On(&PracticeStalls::Show);
     Config.Read(ReadPracticeTable("Stall/Stall.xml"));
     constexpr struct
     {
@@ -61,10 +43,7 @@ void PracticeStalls::OnPlayerCame()
     OfPlayer.clear();
     if (const PracticePerson* mei = Field.Get<PracticeNeighbours>().FindPerson(MeadowPeople::Mei))
     {
-        PracticeRecord record(23114);
-        record.At(4).Write(mei->Id);
-        record.At(8).WriteText16(u"Mei's gems", NameField);
-        Field.Tell(std::move(record));
+        Field.Tell(StallSeen{mei->Id, u"Mei's gems"});
     }
 }
 
@@ -100,14 +79,14 @@ bool PracticeStalls::CanSell(const Entry& entry)
 }
 
 // Null for what cannot be sold.
-PracticeStalls::Entry* PracticeStalls::Add(ByteReader& request)
+PracticeStalls::Entry* PracticeStalls::Add(const StallOffer& offer)
 {
     Entry entry;
-    entry.Kind = request.Read<StallKind>();
-    entry.Cell = request.Read<uint8_t>();
-    entry.Count = std::max(request.Read<uint16_t>(), uint16_t(entry.Kind == StallKind::Pet));
-    entry.Slot = request.Read<uint32_t>();
-    entry.Price = request.Read<uint32_t>();
+    entry.Kind = offer.Kind;
+    entry.Cell = offer.Cell;
+    entry.Count = std::max(offer.Count, uint16_t(offer.Kind == StallKind::Pet));
+    entry.Slot = offer.Slot;
+    entry.Price = offer.Price;
     const ThingRecord* thing = Field.GetPlayer().Belongings.Find({ContainerType::NormalBag, int32_t(entry.Slot)});
     entry.Guid = thing && !IsEmpty(*thing) ? GetHead(*thing)->Guid : ThingGuid();
     if (!CanSell(entry))
@@ -124,118 +103,64 @@ PracticeStalls::Entry* PracticeStalls::Find(uint64_t id)
     return found == OfPlayer.end() ? nullptr : &*found;
 }
 
-void PracticeStalls::Open(const NetMessage& request)
+void PracticeStalls::Open(const OpenStallRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    constexpr uint8_t opened = 1, noPlace = 4;
-    const std::u16string name = reader.ReadText16(NameField);
-    const auto count = reader.Read<uint8_t>();
-    reader.Skip(3);
     const glm::vec2 place = Field.GetPlayer().Place;
     const StallArea* area = Config.GetStallArea(Field.GetPlayer().Map);
-    const bool canStand = area && place == glm::clamp(place, area->Top, area->Bottom);
+    IsOpen = area && place == glm::clamp(place, area->Top, area->Bottom);
     OfPlayer.clear();
-    for (size_t i = 0; i < count && canStand && reader.Ok(); ++i)
+    if (IsOpen)
     {
-        Add(reader);
-    }
-    IsOpen = canStand;
-    if (canStand)
-    {
+        std::ranges::for_each(request.Offers, [this](const StallOffer& offer) { Add(offer); });
         Field.Get<PracticeMounts>().GetOff();
     }
-    PracticeRecord record(23101);
-    record.At(4).WriteText16(name, NameField);
-    record.At(84).Write(place.x);
-    record.At(88).Write(place.y);
-    record.At(92).Write(uint8_t(OfPlayer.size()));
-    record.At(93).Write(canStand ? opened : noPlace);
-    for (const Entry& entry : OfPlayer)
-    {
-        WriteEntry(record.At(96 + 24 * size_t(&entry - OfPlayer.data())), entry);
-    }
-    record.At(96 + 24 * OfPlayer.size());
-    Field.Tell(std::move(record));
+    Field.Tell(StallOpened{.Name = request.Name,
+                           .Place = place,
+                           .Result = IsOpen ? StallOpened::Done : StallOpened::NoPlace,
+                           .Entries = {OfPlayer.begin(), OfPlayer.end()}});
     ++Openings;
     SellLater();
 }
 
 void PracticeStalls::Close()
 {
-    constexpr uint8_t closed = 10;
     if (std::exchange(IsOpen, false))
     {
-        PracticeRecord record(23103);
-        record.At(4).Write(Field.GetPlayerId());
-        record.At(8).Write(closed);
-        Field.Tell(std::move(record));
+        Field.Tell(StallClosed{Field.GetPlayerId()});
     }
 }
 
-void PracticeStalls::Put(const NetMessage& request)
+void PracticeStalls::Put(const PutIntoStallRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    const bool isThing = ByteReader(reader).Read<StallKind>() == StallKind::Thing; // pets come as it opens
-    const Entry* entry = IsOpen && isThing ? Add(reader) : nullptr;
-    PracticeRecord record(23105);
-    record.At(4).Write(entry ? ForSale : uint8_t());
-    if (entry)
-    {
-        WriteEntry(record.At(8), *entry);
-    }
-    Field.Tell(std::move(record));
+    const Entry* entry = IsOpen && request.Offer.Kind == StallKind::Thing ? Add(request.Offer) : nullptr;
+    Field.Tell(entry ? StallThingPut{true, *entry} : StallThingPut());
 }
 
-void PracticeStalls::TakeOut(const NetMessage& request)
+void PracticeStalls::TakeOut(const TakeFromStallRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    constexpr uint8_t taken = 40;
-    reader.Skip(4);
-    const auto id = reader.Read<uint64_t>();
-    const bool isTaken = IsOpen && std::erase_if(OfPlayer, [=](const Entry& entry) { return entry.Id == id; }) != 0;
-    PracticeRecord record(23107);
-    record.At(4).Write(isTaken ? taken : uint8_t());
-    record.At(8).Write(id);
-    Field.Tell(std::move(record));
+    const auto isMeant = [&](const Entry& entry) { return entry.Id == request.Id; };
+    Field.Tell(StallThingTaken{IsOpen && std::erase_if(OfPlayer, isMeant) != 0, request.Id});
 }
 
 // With another price it is another offer.
-void PracticeStalls::ChangePrice(const NetMessage& request)
+void PracticeStalls::ChangePrice(const StallPriceRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    constexpr uint8_t changed = 60;
-    const auto count = reader.Read<uint16_t>();
-    reader.Skip(2);
-    const auto price = reader.Read<uint32_t>();
-    reader.Skip(4);
-    const auto id = reader.Read<uint64_t>();
-    Entry* entry = IsOpen && price != 0 ? Find(id) : nullptr;
+    Entry* entry = IsOpen && request.Price != 0 ? Find(request.Id) : nullptr;
     const ThingRecord* thing = entry && entry->Kind == StallKind::Thing ? FindThing(*entry) : nullptr;
-    entry = thing && count != 0 && count <= GetCount(*thing) ? entry : nullptr;
-    PracticeRecord record(23109);
-    record.At(4).Write(entry ? changed : uint8_t());
-    if (entry)
+    if (!thing || request.Count == 0 || request.Count > GetCount(*thing))
     {
-        entry->Count = count;
-        entry->Price = price;
-        entry->Id = ++LastId;
-        record.At(6).Write(count);
-        record.At(8).Write(price);
-        record.At(16).Write(id);
-        record.At(24).Write(entry->Id);
+        return Field.Tell(StallPriceChanged());
     }
-    Field.Tell(std::move(record));
+    entry->Count = request.Count;
+    entry->Price = request.Price;
+    entry->Id = ++LastId;
+    Field.Tell(StallPriceChanged{
+        .IsDone = true, .Count = entry->Count, .Price = entry->Price, .OldId = request.Id, .Id = entry->Id});
 }
 
-void PracticeStalls::Rename(const NetMessage& request)
+void PracticeStalls::Rename(const RenameStallRequest& request)
 {
-    ByteReader reader = request.GetReader();
-    constexpr uint8_t renamed = 80;
-    PracticeRecord record(23111);
-    record.At(4).Write(Field.GetPlayerId());
-    record.At(8).Write(renamed);
-    record.At(10).WriteText16(reader.ReadText16(NameField), NameField);
-    Field.Tell(std::move(record));
+    Field.Tell(StallRenamed{.Owner = Field.GetPlayerId(), .Name = request.Name});
 }
 
 void PracticeStalls::SellLater()
@@ -254,7 +179,7 @@ void PracticeStalls::SellLater()
 
 void PracticeStalls::SellOne()
 {
-    // What he has used up or moved since then is gone.
+    // Things that he has used up or moved since then are gone.
     std::erase_if(OfPlayer, [this](const Entry& entry) { return !IsThere(entry); });
     if (OfPlayer.empty() || !Field.IsPlayerHere())
     {
@@ -267,11 +192,8 @@ void PracticeStalls::SellOne()
     {
         return;
     }
-    PracticeRecord sale(23122);
-    sale.At(8).Write(entry.Id);
-    sale.At(18).WriteText16(u"Lin", NameField);
-    Field.Tell(std::move(sale));
-    TellPurchase(Field.GetPlayerId(), 100, 1, entry.Id);
+    Field.Tell(OwnStallSale{entry.Id});
+    Field.Tell(StallPurchase{.Owner = Field.GetPlayerId(), .Count = 1, .Id = entry.Id});
 
     if (entry.Kind == StallKind::Pet)
     {
@@ -288,62 +210,36 @@ void PracticeStalls::SellOne()
     }
 }
 
-void PracticeStalls::Show(const NetMessage& request)
+void PracticeStalls::Show(const VisitStallRequest& request)
 {
-    const auto owner = request.GetReader().Read<uint32_t>();
     const PracticePerson* mei = Field.Get<PracticeNeighbours>().FindPerson(MeadowPeople::Mei);
-    if (!mei || mei->Id != owner)
+    if (!mei || mei->Id != request.Owner)
     {
         return;
     }
-    PracticeRecord shown(23123);
-    shown.At(4).Write(owner);
-    Field.Tell(std::move(shown));
+    Field.Tell(StallShown{request.Owner});
     for (const Goods& goods : OfMei)
     {
-        PracticeRecord record(23116);
-        record.At(4).Write(owner);
-        record.At(8).Write(uint8_t(&goods - OfMei.data()));
-        record.At(12).Write(goods.Price);
-        record.At(16).Write(goods.Id);
-        WriteThingRecord(record.At(24), goods.Thing);
-        record.At(24 + 118); // every kind of thing has room there
-        Field.Tell(std::move(record));
+        Field.Tell(
+            VisitedStallEntry{request.Owner, uint8_t(&goods - OfMei.data()), goods.Price, goods.Id, goods.Thing});
     }
 }
 
-void PracticeStalls::TellPurchase(uint32_t owner, uint8_t result, uint16_t count, uint64_t id)
+void PracticeStalls::Buy(const BuyFromStallRequest& request)
 {
-    PracticeRecord record(23113);
-    record.At(4).Write(owner);
-    record.At(8).Write(result);
-    record.At(10).Write(count);
-    record.At(16).Write(id);
-    Field.Tell(std::move(record));
-}
-
-void PracticeStalls::Buy(const NetMessage& request)
-{
-    ByteReader reader = request.GetReader();
-    constexpr uint8_t bought = 100, gone = 102, noRoom = 105;
-    const auto owner = reader.Read<uint32_t>();
-    const auto count = reader.Read<uint16_t>();
-    reader.Skip(6);
-    const auto id = reader.Read<uint64_t>();
+    const auto& [owner, count, id] = request;
     const auto goods = std::ranges::find(OfMei, id, &Goods::Id);
     const uint32_t there = goods == OfMei.end() ? 0 : GetCount(goods->Thing);
     const uint64_t price = there == 0 ? 0 : uint64_t(goods->Price) * count;
     if (count == 0 || count > there || price > Field.Get<PracticeThings>().GetBelongings().Money.at(Currency::Money))
     {
-        TellPurchase(owner, gone, count, id);
-        return;
+        return Field.Tell(StallPurchase{owner, StallPurchase::Gone});
     }
     if (!Field.Get<PracticePurse>().Buy(GetHead(goods->Thing)->Id, count, goods->Price, Currency::Money))
     {
-        TellPurchase(owner, noRoom, count, id);
-        return;
+        return Field.Tell(StallPurchase{owner, StallPurchase::NoRoom});
     }
-    TellPurchase(owner, bought, count, id);
+    Field.Tell(StallPurchase{owner, StallPurchase::Done, count, id});
     if (count < there)
     {
         std::get<ItemRecord>(goods->Thing).Count -= count;

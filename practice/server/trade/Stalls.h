@@ -1,10 +1,10 @@
 #pragma once
 
-#include "logic/thing/ThingRecord.h"
 #include "logic/trade/stall/StallConfig.h"
 #include "logic/trade/stall/StallData.h"
-#include "logic/trade/stall/StallRecords.h"
 #include "practice/server/Area.h"
+#include "records/StallRecords.h"
+#include "records/ThingRecord.h"
 
 #include <vector>
 
@@ -19,14 +19,9 @@ public:
 
 private:
     void Close(); // that of the player
-    // What the player sells: a thing of his bag, or a pet.
-    struct Entry
+    // What the player sells.
+    struct Entry : OwnStallEntry
     {
-        StallKind Kind;
-        uint8_t Cell;
-        uint16_t Count;
-        uint32_t Slot, Price;
-        uint64_t Id = 0;
         ThingGuid Guid{};
     };
     // What Mei sells.
@@ -37,13 +32,13 @@ private:
         uint64_t Id;
     };
 
-    void OnClosed(const NetMessage&) { Close(); }
-    void Open(const NetMessage& request);
-    void Put(const NetMessage& request);
-    void TakeOut(const NetMessage& request);
-    void ChangePrice(const NetMessage& request);
-    void Rename(const NetMessage& request);
-    Entry* Add(ByteReader& request);
+    void OnClosed(const CloseStallRequest&) { Close(); }
+    void Open(const OpenStallRequest& request);
+    void Put(const PutIntoStallRequest& request);
+    void TakeOut(const TakeFromStallRequest& request);
+    void ChangePrice(const StallPriceRequest& request);
+    void Rename(const RenameStallRequest& request);
+    Entry* Add(const StallOffer& offer);
     bool CanSell(const Entry& entry);
     Entry* Find(uint64_t id);
     const ThingRecord* FindThing(const Entry& entry);
@@ -51,9 +46,8 @@ private:
     void SellLater();
     void SellOne();
 
-    void Show(const NetMessage& request);
-    void Buy(const NetMessage& request);
-    void TellPurchase(uint32_t owner, uint8_t result, uint16_t count, uint64_t id);
+    void Show(const VisitStallRequest& request);
+    void Buy(const BuyFromStallRequest& request);
 
     StallConfig Config;
     std::vector<Goods> OfMei;

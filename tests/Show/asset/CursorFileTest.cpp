@@ -93,7 +93,7 @@ TEST(CursorFileTest, TakesTheBestOfSeveralSizes)
 
 TEST(CursorFileTest, RefusesWhatIsDamaged)
 {
-    // Whoever shows a shape relies on it.
+    // What the window relies on when it shows a shape.
     auto isWhole = [](const CursorShape& shape)
     {
         auto hasPicture = [&](const CursorShape::Step& step) { return step.Picture < shape.Pictures.size(); };

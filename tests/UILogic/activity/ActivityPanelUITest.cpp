@@ -3,6 +3,7 @@
 #include "gui/widget/GUIListBox.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/activity/ActivitiesManager.h"
+#include "tests/records/TellGame.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/activity/ActivityPanelUI.h"
@@ -11,7 +12,6 @@ namespace
 {
 constexpr int32_t MapButton = 900508, StarHeader = 363001, TimeHeader = 363002, LevelHeader = 363004, Giver = 363006,
                   SoonBox = 363020, Rows = 363030;
-constexpr uint16_t ActivityRequest = 28800;
 
 class ActivityPanelUITest : public SteppingScreen, public WorkGame
 {
@@ -65,14 +65,7 @@ TEST_F(ActivityPanelUITest, TheListTellsWhatIsOn)
     EXPECT_EQ(ListRows(6), "3 |cffffffffMarket day, 1 |cffffffffWolves at the wall, 2 |cff888888The night watch");
     EXPECT_EQ(ListStars(), " 5 2 4");
     EXPECT_EQ(ListRows(8), "3 |cffffffff0/1, 1 |cffffffffNo limit, 2 |cff8888880/3");
-    PracticeRecord counts(ActivityCounts::Identifier);
-    counts.At(4).Write(uint32_t(3));
-    for (uint32_t activity = 1; activity <= 3; ++activity)
-    {
-        counts.At(8 * activity).Write(activity);
-        counts.At(8 * activity + 4).Write(uint32_t(1));
-    }
-    Receive(std::move(counts));
+    TellGame(ActivityCounts{{{1, 1}, {2, 1}, {3, 1}}});
     EXPECT_EQ(Sort(StarHeader, 8), "3 |cffffffff|cff00ff001/1, 2 |cff8888881/3, 1 |cffffffff1");
     EXPECT_EQ(Sort(TimeHeader, 5), "1 |cffffffffAll day, 2 |cff88888820:00-1:00, 3 |cffffffff9:05-21:30");
     EXPECT_EQ(Sort(TimeHeader, 7), "3 |cffffffff≥10, 2 |cff888888≥5, 1 |cffffffff≥1");
@@ -84,11 +77,11 @@ TEST_F(ActivityPanelUITest, TheListTellsWhatIsOn)
 
 TEST_F(ActivityPanelUITest, NoLateAnswerOpensIt)
 {
-    Keep(ActivityRequest);
+    Keep(ActivityRequest::Identifier);
     Click(Widget(MapButton));
     TakeKept();
     PlayFor(LongestAnswer + 100);
-    Receive(PracticeRecord(ActivityCounts::Identifier), 8);
+    TellGame(ActivityCounts());
     EXPECT_FALSE(ActivityPanelUI::Instance().IsShown());
 }
 

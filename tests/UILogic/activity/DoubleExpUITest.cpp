@@ -1,5 +1,6 @@
 #include "logic/activity/DoubleExpManager.h"
 #include "practice/server/Fighters.h"
+#include "tests/records/TellGame.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/activity/DoubleExpUI.h"
@@ -12,14 +13,7 @@ constexpr int32_t MapButton = 900513, Own = 363101, Given = 363102, Total = 3631
 class DoubleExpUITest : public SteppingScreen, public WorkGame
 {
 protected:
-    static void TellState(bool isOn, int32_t own, int32_t given)
-    {
-        PracticeRecord record(DoubleExpState::Identifier);
-        record.At(4).Write(uint8_t(isOn));
-        record.At(8).Write(own);
-        record.At(12).Write(given);
-        Receive(std::move(record));
-    }
+    static void TellState(bool isOn, int32_t own, int32_t given) { TellGame(DoubleExpState{isOn, own, given}); }
 };
 }
 
@@ -62,7 +56,7 @@ TEST_F(DoubleExpUITest, AFightCountsTwice)
 TEST_F(DoubleExpUITest, WhoHasNoTimeReadsIt)
 {
     Click(Widget(MapButton));
-    Keep(22321);
+    Keep(BeginDoubleExpRequest::Identifier);
     TellState(false, 0, 0);
     PlayFor(60);
     Press(Start, "DE_NoTime");
@@ -70,9 +64,9 @@ TEST_F(DoubleExpUITest, WhoHasNoTimeReadsIt)
     TellState(false, -5, 1); // a minute that has begun counts
     EXPECT_EQ(ReadAll({Own, Given, Total}), u"0 min  1 min  1 min ");
     Click(Widget(Start));
-    EXPECT_EQ(TakeKept().GetData().size(), 6u);
+    EXPECT_TRUE(TakeKept().As<BeginDoubleExpRequest>());
     TellState(true, INT32_MAX, INT32_MAX);
     EXPECT_EQ(ReadAll({Own, Given, Total}), u"35791395 min  35791395 min  71582789 min ");
-    Receive(PracticeRecord(DoubleExpUsedUp::Identifier));
+    TellGame(DoubleExpUsedUp());
     ExpectTold("DE_NoTimeClose");
 }

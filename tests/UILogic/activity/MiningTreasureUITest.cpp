@@ -10,7 +10,6 @@ namespace
 {
 constexpr uint32_t Potion = 8001, UnreadMap = 8102, Map = 8103, Shovel = 8104, Treasure = 8130;
 constexpr int32_t Place = 363202, Dig = 363203;
-constexpr uint16_t DigRequest = 29000;
 
 class MiningTreasureUITest : public SteppingScreen, public WorkGame
 {
@@ -24,21 +23,14 @@ protected:
     // It is on its way to the server, who keeps silent.
     void Begin()
     {
-        Keep(DigRequest);
+        Keep(DigRequest::Identifier);
         Carry({Make(Map), Make(Shovel)});
         UseMap();
         Click(Widget(Dig));
-        const NetMessage request = TakeKept();
-        EXPECT_EQ(request.GetData().size(), 8u);
-        EXPECT_EQ(request.GetReader().Read<uint32_t>(), 0u);
+        EXPECT_EQ(TakeKept().As<DigRequest>()->Slot, 0u);
         EXPECT_EQ(ListLocked(), " 1/0");
     }
-    void AnswerDig(uint8_t result)
-    {
-        PracticeRecord record(DigAnswer::Identifier);
-        record.At(4).Write(result);
-        Server.Send(record.Finish());
-    }
+    void AnswerDig(uint8_t result) { Server.Send(DigAnswer{result}); }
 
     MiningTreasureUI& Window = MiningTreasureUI::Instance();
     LostTreasuryMng& Digging = LostTreasuryMng::Instance();
@@ -68,7 +60,7 @@ TEST_F(MiningTreasureUITest, AReadMapLeadsToItsTreasure)
 TEST_F(MiningTreasureUITest, WhoCannotDigReadsWhyAndNothingIsHeld)
 {
     using enum LostTreasuryMng::Result;
-    Keep(DigRequest);
+    Keep(DigRequest::Identifier);
     Carry({Make(UnreadMap), Make(Potion), Make(Map)});
     for (const ThingPlace& place : {Bag(0), Bag(1), Bag(3), Bag(-1), Quest(2), ThingPlace()})
     {

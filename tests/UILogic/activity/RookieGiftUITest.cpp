@@ -2,6 +2,7 @@
 #include "logic/activity/RookieGiftManager.h"
 #include "logic/prologue/PrologueSceneManager.h"
 #include "logic/world/map/MapManager.h"
+#include "tests/records/TellGame.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
 
@@ -21,18 +22,12 @@ protected:
     }
     void TellGift(bool isWaiting, uint32_t number, uint32_t seconds)
     {
-        PracticeRecord record(RookieGiftState::Identifier);
-        record.At(4).Write(uint8_t(isWaiting));
-        record.At(8).Write(number);
-        record.At(12).Write(seconds);
-        Receive(std::move(record));
+        TellGame(RookieGiftState{isWaiting, number, seconds});
         PlayFor(60);
     }
     void AnswerDraw(bool isGiven)
     {
-        PracticeRecord record(RookieGiftAnswer::Identifier);
-        record.At(4).Write(uint8_t(isGiven));
-        Receive(std::move(record));
+        TellGame(RookieGiftAnswer{isGiven});
         PlayFor(60);
     }
 };
@@ -75,7 +70,7 @@ TEST_F(RookieGiftUITest, AGiftComesAfterAWhileAndThenTheNext)
 TEST_F(RookieGiftUITest, HeCanAskAgainUntilHeHasIt)
 {
     TellGift(true, 1, 0);
-    Keep(RookieGiftAnswer::Identifier);
+    Keep(RookieGiftRequest::Identifier);
     const auto draw = [this]
     {
         AwaitGift();

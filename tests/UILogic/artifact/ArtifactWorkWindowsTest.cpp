@@ -1,6 +1,7 @@
 #include "logic/artifact/ArtifactObjectManager.h"
 #include "practice/server/People.h"
 #include "Show/object/HVObject.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/artifact/ArtifactMainUI.h"
 #include "UILogic/skill/SkillViewUI.h"
@@ -28,14 +29,10 @@ protected:
     };
     static void Show(const Holes& holes)
     {
-        PracticeRecord record(ArtifactNotice::Identifier);
-        for (size_t i = 0; i < 2; ++i)
-        {
-            record.At(4 + 12 * i).Write(uint8_t(1));
-            record.At(6 + 12 * i).Write(holes.Level);
-            record.At(8 + 12 * i).Write(i == 0 ? holes.First : holes.Second);
-        }
-        Receive(std::move(record), 88);
+        ArtifactNotice notice;
+        notice.Holes[0] = {.IsOpen = true, .Level = holes.Level, .Soul = holes.First};
+        notice.Holes[1] = {.IsOpen = true, .Level = holes.Level, .Soul = holes.Second};
+        TellGame(notice);
     }
 
     ArtifactManager& Souls = ArtifactManager::Instance();
@@ -151,10 +148,6 @@ TEST_F(ArtifactWorkWindowsTest, SoulsOfOthersLeaveWithThem)
     const uint32_t soul = find()->GetId();
     GameObjectManager::Instance().RemoveObject(MeadowPeople::Lin);
     EXPECT_FALSE(GameObjectManager::Instance().FindObject(soul));
-    PracticeRecord late(28605); // for somebody who has left
-    late.At(4).Write(uint32_t(MeadowPeople::Lin));
-    late.At(8).Write(FoxSoul);
-    late.At(12).Write(uint32_t(1));
-    Receive(std::move(late));
+    TellGame(CompanionNotice{MeadowPeople::Lin, FoxSoul, 1}); // for somebody who has left
     EXPECT_FALSE(find());
 }

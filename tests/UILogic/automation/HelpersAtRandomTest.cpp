@@ -17,14 +17,15 @@
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/GameObjectDeadHandler.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/Villagers.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/things/Things.h"
-#include "practice/Villagers.h"
 #include "session/ChangeLineLogic.h"
 #include "Show/object/HVObject.h"
 #include "tests/EmptyOpenGl.h"
+#include "tests/records/RawRecord.h"
 #include "tests/UILogic/RandomGame.h"
 #include "UILogic/automation/BattleHelpUI.h"
 #include "UILogic/trade/StallProviderUI.h"
@@ -78,7 +79,7 @@ protected:
     void HearAnything()
     {
         constexpr size_t most = 128;
-        PracticeRecord record(AnyOf(Notices));
+        RawRecord record(AnyOf(Notices));
         record.At(4).Write(AnyOf({GetHero().GetId(), GetHero().GetId(), Any(3), Any(UINT32_MAX)}));
         for (size_t offset = 8; offset < most; offset += 4)
         {
@@ -86,7 +87,7 @@ protected:
         }
         Receive(record, Any(10) == 0);
     }
-    void Receive(PracticeRecord& record, bool isCut = false)
+    void Receive(RawRecord& record, bool isCut = false)
     {
         const auto bytes = record.Finish();
         const size_t size = isCut ? NetMessage::HeaderSize + Any(uint32_t(bytes.size()) - 3) : bytes.size();
@@ -107,7 +108,7 @@ protected:
             {
                 return;
             }
-            PracticeRecord record(10006);
+            RawRecord record(10006);
             record.At(4).Write(GetHero().GetId());
             record.At(8).Write(GetHero().GetRoleId());
             record.At(12).Write(place.x);
@@ -118,7 +119,7 @@ protected:
         }
         case 1:
         {
-            PracticeRecord record(15008);
+            RawRecord record(15008);
             record.At(8).Write(place.x);
             record.At(16).Write(place.y);
             record.At(22).Write(map);

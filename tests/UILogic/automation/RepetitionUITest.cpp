@@ -1,5 +1,6 @@
 #include "logic/automation/RepetitionLogic.h"
 #include "tests/logic/team/TellTeam.h"
+#include "tests/records/TellGame.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/automation/RepetitionUI.h"
@@ -11,10 +12,7 @@ class RepetitionUITest : public SteppingScreen, public ServiceGame
 protected:
     static void TellTime(uint8_t code, uint32_t seconds)
     {
-        PracticeRecord record(RepetitionSync::Identifier);
-        record.At(11).Write(code);
-        record.At(12).Write(seconds);
-        Receive(std::move(record));
+        TellGame(RepetitionSync{RepetitionSync::State(code), seconds});
     }
     static bool IsShown() { return RepetitionUI::Instance().IsShown(); }
 };
@@ -50,8 +48,7 @@ TEST_F(RepetitionUITest, TheLeaderBeginsItForHisTeam)
     constexpr uint32_t team = 77;
     std::vector<std::byte> wish;
     Server.SetKnownIds({}); // the team is none of the server's
-    Server.On(25606,
-              [&](const NetMessage& request) { wish.assign(request.GetData().begin(), request.GetData().end()); });
+    Server.On<RepetitionRequest>([&](const RepetitionRequest& request) { wish = WriteRecord(request); });
     const uint32_t leader = GetHero().GetRoleId();
     TellTeam(team, leader, {{leader}});
     RepetitionLogic::Instance().RequestActivate();
@@ -61,10 +58,5 @@ TEST_F(RepetitionUITest, TheLeaderBeginsItForHisTeam)
             const auto pause = Server.Pause();
             return !wish.empty();
         });
-    PracticeRecord expected(25606);
-    expected.At(4).Write(leader);
-    expected.At(8).Write(team);
-    expected.At(12).Write(uint16_t(200));
-    const auto bytes = expected.Finish(28);
-    EXPECT_EQ(wish, std::vector(bytes.begin(), bytes.end()));
+    EXPECT_EQ(wish, WriteRecord(RepetitionRequest{leader, team}));
 }

@@ -267,7 +267,7 @@ TEST_F(StorageUITest, ItEndsWithTheVisit)
 TEST_F(StorageUITest, AnAnswerCountsAlsoWhenHeHasLeft)
 {
     std::optional<NetMessage> wish;
-    Server.On(21514, [&](const NetMessage& request) { wish = request; });
+    Server.On(TransferRequest::Identifier, [&](const NetMessage& request) { wish = request; });
     const auto ask = [&]
     {
         RightClick(PointAt(Stored(0)));

@@ -1,7 +1,7 @@
 #include "core/config/ClientConfig.h"
 #include "gui/widget/GUIChatEditEx.h"
 #include "platform/VirtualKeys.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/chat/CEmotionManager.h"

@@ -11,6 +11,10 @@
 #include "gui/widget/GUITabBar.h"
 #include "platform/VirtualKeys.h"
 #include "practice/server/social/Chat.h"
+#include "records/RelationRecords.h"
+#include "records/TeamRecords.h"
+#include "records/TradeRecords.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/chat/ChatInWinUI.h"
 #include "UILogic/chat/ChatUI.h"
@@ -66,10 +70,7 @@ protected:
             }
         }
     }
-    static void Hear(const ChatRecord& line)
-    {
-        MessageSubject::Instance().SetMessage(NetMessage(MakeChatRecord(line).Finish()));
-    }
+    static void Hear(const ChatRecord& line) { TellGame(ChatMessage{line}); }
     // The last line that the game has heard.
     static ChatRecord GetNewest()
     {
@@ -177,30 +178,17 @@ TEST_F(ChatInWinUITest, WhatOthersWantLeavesTheKeysToHisLine)
 {
     const std::pair<const char*, std::function<void()>> wishes[] = {
         {"to be his friend",
-         []
-         {
-             PracticeRecord record(20910);
-             record.At(4).WriteText16(u"Ann", 32);
-             record.At(68).WriteText16(GetHero().GetName(), 32);
-             record.At(136).Write(uint32_t(1));
-             Receive(std::move(record));
+         [] {
+             TellGame(RelationRequest{u"Ann", GetHero().GetName(), RelationKind::Friend, 1});
          }},
         {"him in a team",
-         []
-         {
-             PracticeRecord record(24415);
-             record.At(12).Write(uint32_t(1));
-             Receive(std::move(record), 208);
-         }},
+         [] { TellGame(TeamInvitation{.Inviter = 1, .InviterName = {}, .InvitedName = {}, .TeamName = {}}); }},
         {"to trade",
          []
          {
              const GameObject& lin = *GameObjectManager::Instance().FindProxyPlayerByName(u"Lin");
              GetHero().SetPosition(lin.GetPosition());
-             PracticeRecord record(24100);
-             record.At(4).Write(lin.GetId());
-             record.At(16);
-             Receive(std::move(record));
+             TellGame(TradeInvitation{.Asker = lin.GetId()});
          }},
     };
     Server.SetKnownIds({}); // nobody there has asked
@@ -408,14 +396,7 @@ TEST_F(ChatInWinUITest, LinesOfOthersStayInTheirRows)
 
 TEST_F(ChatInWinUITest, ThePlayerLearnsWhyNobodyHearsHim)
 {
-    const auto answer = [](uint32_t result, uint32_t value)
-    {
-        PracticeRecord record(20803);
-        record.At(4).Write(uint16_t(20800));
-        record.At(8).Write(result);
-        record.At(12).Write(value);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
-    };
+    const auto answer = [](uint32_t result, uint32_t value) { TellGame(ChatAnswer{.Result = {result, value}}); };
     for (uint32_t result : {198, 199, 200, 203, 204, 205, 207, 208})
     {
         answer(result, 0);

@@ -5,6 +5,7 @@
 #include "logic/social/RelationManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/server/social/Chat.h"
+#include "tests/records/TellGame.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/chat/ChatUI.h"
@@ -127,11 +128,7 @@ TEST_F(P2PChatUITest, ReadsAtTheBottomWhyMeiDoesNotHearHim)
 {
     ChatUI::Instance().StartPrivateChat(u"Mei");
     HearFrom(u"Mei", u"Leave me alone");
-    PracticeRecord answer(ChatAnswer::Identifier);
-    answer.At(4).Write(ChatMessage::Identifier);
-    answer.At(8).Write(uint32_t(ChatResult::BlockedByTarget));
-    answer.At(16);
-    MessageSubject::Instance().SetMessage(NetMessage(answer.Finish()));
+    TellGame(ChatAnswer{.Result = {ChatResult::BlockedByTarget}});
     PlayFor(200);
     EXPECT_EQ(Read(History), u"Leave me alone/" + GetMessageText("ChatDestInThatBlack") + u"/");
     HearFrom(u"Mei", u"Well");

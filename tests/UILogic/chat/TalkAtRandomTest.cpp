@@ -5,6 +5,7 @@
 #include "practice/server/People.h"
 #include "session/ChangeLineLogic.h"
 #include "tests/EmptyOpenGl.h"
+#include "tests/records/RawRecord.h"
 #include "tests/UILogic/RandomGame.h"
 #include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/chat/CEmotionManager.h"
@@ -52,7 +53,7 @@ protected:
         return text;
     }
 
-    void Receive(PracticeRecord record)
+    void Receive(RawRecord record)
     {
         const auto bytes = record.Finish();
         const size_t size = Any(10) == 0 ? NetMessage::HeaderSize + Any(uint32_t(bytes.size()) - 3) : bytes.size();
@@ -68,7 +69,7 @@ protected:
         };
         const auto area = WriteChatFields(std::array{toField(AnyName()), toField(AnyName()), toField(AnyText()),
                                                      WriteChatFields(std::array{ChatField(Any(20))})});
-        PracticeRecord record(ChatMessage::Identifier);
+        RawRecord record(ChatMessage::Identifier);
         record.At(4).Write(AnyOf({0u, 1u, 2u, Any(1000)}));
         record.At(20).Write(uint8_t(Any(16)));
         record.At(22).Write(uint64_t(1'000'000'000)); // the game gives it back when it asks for links
@@ -78,7 +79,7 @@ protected:
     }
     void TellOfAnybody()
     {
-        PracticeRecord record(AnyOf<uint16_t>({20803, 20805, 20902, 20905, 20909, 20910, 20911, 20912, 20913, 20914}));
+        RawRecord record(AnyOf<uint16_t>({20803, 20805, 20902, 20905, 20909, 20910, 20911, 20912, 20913, 20914}));
         const uint32_t role = AnyOf({604'001u, 604'002u, 604'003u, Any(9)});
         record.At(4).WriteText16(AnyName(), 2);
         record.At(8).Write(role);
@@ -99,7 +100,7 @@ protected:
         Any(5) == 0 ? Mouse(AnyOf<uint32_t>({WM_RBUTTONDOWN, WM_RBUTTONUP}), point) : ClickAt(point);
         isShift ? Machine.OnMessage(WM_KEYUP, VK_SHIFT, 0) : void();
     }
-    // Who writes does not open his bag.
+    // The letters of a line open no bag.
     void Type(std::u16string_view text)
     {
         const bool writes = Interface.IsTyping(), isOpen = ItemBagsUI::Instance().IsShown();

@@ -8,6 +8,7 @@
 #include "practice/server/Fighters.h"
 #include "practice/server/Neighbours.h"
 #include "tests/CountAllocations.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/guide/RookieGuideManager.h"
 #include "UILogic/hud/BottomBarUI.h"
@@ -31,12 +32,11 @@ protected:
     RookieGuideTest()
     {
         Begin(SmithsChain, BehindTheEnd);
-        Server.On(27501,
+        Server.On(GuideStepRequest::Identifier,
                   [this](const NetMessage& record)
                   {
-                      ByteReader reader = record.GetReader();
-                      const auto chain = reader.Read<uint32_t>();
-                      Reports += Format(" %u/%u", chain, reader.Read<uint32_t>());
+                      const GuideStepRequest& request = *record.As<GuideStepRequest>();
+                      Reports += Format(" %u/%u", request.Chain, request.Step);
                       World->Answer(record);
                   });
     }
@@ -45,23 +45,13 @@ protected:
     void Begin(uint32_t chain, uint8_t step = 0)
     {
         PlayFor(Settled); // the server has its own list for who arrives
-        std::map<uint32_t, uint8_t> chains;
+        GuideList list;
         for (const uint32_t other : {SmithsChain, WolvesChain, TokenChain, ActivitiesChain})
         {
-            chains[other] = BehindTheEnd;
+            list.Chains.push_back({other, BehindTheEnd});
         }
-        chains[chain] = step;
-        PracticeRecord record(27500);
-        record.At(4).Write(uint32_t(chains.size()));
-        size_t offset = 8;
-        for (const auto& [id, first] : chains)
-        {
-            record.At(offset).Write(id);
-            record.At(offset + 4).Write(first);
-            offset += 8;
-        }
-        record.At(offset);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+        list.Chains.push_back({chain, step});
+        TellGame(std::move(list));
         PlayFor(Settled);
     }
     std::string TakeReports()

@@ -5,7 +5,9 @@
 #include "gui/widget/GUIListBox.h"
 #include "gui/widget/GUITabBar.h"
 #include "logic/guild/ConsortiaManager.h"
+#include "logic/guild/UnionManager.h"
 #include "platform/VirtualKeys.h"
+#include "tests/records/TellGame.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/chat/P2PChatUI.h"
@@ -22,32 +24,20 @@ constexpr int32_t TalkButton = 390028, ElderButton = 390030, MemberButton = 3900
 constexpr int32_t HallTab = 0, MemberTab = 1, GuildTab = 2, AllianceTab = 3;
 constexpr uint32_t Cranes = 77, Ann = 7000, Ben = 8000, Cat = 9000;
 
-void Receive(PracticeRecord record)
+void AddMember(uint32_t role, const std::u16string& name, ConsortiaDuty duty = ConsortiaDuty::Member)
 {
-    MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
-}
-
-void AddMember(uint32_t role, std::u16string_view name, ConsortiaDuty duty = ConsortiaDuty::Member)
-{
-    PracticeRecord record(24607);
-    record.At(4).Write(Cranes);
-    record.At(8).Write(uint32_t(1));
-    record.At(13).Write(role);
-    record.At(17).WriteText16(name, Consortia::NameUnits);
-    record.At(84).Write(duty);
-    record.At(106).Write(uint8_t(1));
-    Receive(std::move(record));
+    ConsortiaMember member;
+    member.Role = role;
+    member.Name = name;
+    member.Duty = duty;
+    member.IsPresent = true;
+    TellGame(ConsortiaMemberList{Cranes, {member}});
 }
 
 // The player belongs to a guild, with that rank.
 void Join(ConsortiaDuty duty)
 {
-    PracticeRecord record(24604);
-    record.At(4).Write(GetMainPlayer().GetRoleId());
-    record.At(8).Write(Cranes);
-    record.At(12).Write(duty);
-    record.At(13).Write(uint8_t(1));
-    Receive(std::move(record));
+    TellGame(PlayerConsortiaInfo{GetMainPlayer().GetRoleId(), Cranes, duty});
     AddMember(GetMainPlayer().GetRoleId(), GetMainPlayer().GetName(), duty);
 }
 
@@ -57,30 +47,25 @@ protected:
     ConsortiaMainUITest()
     {
         PlayUntil([] { return ConsortiaManager::Instance().CollectConsortias().size() == 2; });
-        for (const auto& [wish, place] : std::map<uint16_t, size_t>{
-                 {24612, 12}, {24613, 8}, {24614, 12}, {24615, 12}, {24620, 80}, {24622, 80}, {24624, 12}})
-        {
-            Server.On(wish,
-                      [this, place](const NetMessage& record)
-                      {
-                          const bool isAnswer = place == 80;
-                          ByteReader reader = record.GetReader(place);
-                          Heard += Format("%u %u;", record.GetIdentifier(),
-                                          isAnswer ? reader.Read<uint8_t>() : reader.Read<uint32_t>());
-                      });
-        }
-        Server.On(ConsortiaWords::Identifier,
-                  [this](const NetMessage& record)
-                  {
-                      ByteReader reader = record.GetReader(0);
-                      Heard += WideToUtf8(ConsortiaWords(reader).Text) + ";";
-                  });
+        Note<ConsortiaMemberLeft>([](const ConsortiaMemberLeft& wish) { return wish.Role; });
+        Note<UnionGuildLeft>([](const UnionGuildLeft& wish) { return wish.Guild; });
+        Note<ConsortiaChairmanChange>([](const ConsortiaChairmanChange& wish) { return wish.New; });
+        Note<ConsortiaDutyChange>([](const ConsortiaDutyChange& wish) { return wish.Role; });
+        Note<ConsortiaInvitationAnswer>([](const ConsortiaInvitationAnswer& wish) { return uint32_t(wish.Given); });
+        Note<ConsortiaApplicationAnswer>([](const ConsortiaApplicationAnswer& wish) { return uint32_t(wish.Given); });
+        Note<UnionApplication>([](const UnionApplication& wish) { return wish.Union; });
+        Server.On<WriteWordsRequest>([this](const WriteWordsRequest& words) { Heard += WideToUtf8(words.Text) + ";"; });
         Server.SetKnownIds({}); // the Cranes are a guild of this game alone
         ConsortiaMainUI::Instance().Show();
         PlayFor(60);
         TakeTold();
     }
 
+    template <typename Kind>
+    void Note(uint32_t (*find)(const Kind&))
+    {
+        Server.On<Kind>([this, find](const Kind& wish) { Heard += Format("%u %u;", Kind::Identifier, find(wish)); });
+    }
     // What the player wants, as "24612 7000;": the record, and whom it is about or what he answers. Words stand alone.
     std::string TakeHeard()
     {
@@ -89,39 +74,13 @@ protected:
         return std::exchange(Heard, {});
     }
 
-    static void RemoveMember(uint32_t role)
+    static void RemoveMember(uint32_t role) { TellGame(ConsortiaMemberLeft{.Guild = Cranes, .Role = role}); }
+    static void WriteNotice(const std::u16string& text) { TellGame(ConsortiaWords{.Id = Cranes, .Text = text}); }
+    static void AddGuild(uint32_t id, const std::u16string& name, uint32_t alliance)
     {
-        PracticeRecord record(24612);
-        record.At(4).Write(Cranes);
-        record.At(12).Write(role);
-        Receive(std::move(record));
+        TellGame(ConsortiaList{{{.Id = id, .Name = name, .Union = alliance}}});
     }
-    static void WriteNotice(std::u16string_view text)
-    {
-        PracticeRecord record(24605);
-        record.At(4).Write(Cranes);
-        record.At(13).Write(uint16_t((text.size() + 1) * sizeof(char16_t)));
-        record.At(15).WriteText16(text, text.size() + 1);
-        Receive(std::move(record));
-    }
-    static void AddGuild(uint32_t id, std::u16string_view name, uint32_t alliance)
-    {
-        PracticeRecord record(24601);
-        record.At(4).Write(uint32_t(1));
-        record.At(9).Write(id);
-        record.At(13).WriteText16(name, Consortia::NameUnits);
-        record.At(77).Write(alliance);
-        record.At(248);
-        Receive(std::move(record));
-    }
-    static void AddAlliance(uint32_t id, uint32_t leader)
-    {
-        PracticeRecord record(24603);
-        record.At(4).Write(uint32_t(1));
-        record.At(9).Write(id);
-        record.At(78).Write(leader);
-        Receive(std::move(record));
-    }
+    static void AddAlliance(uint32_t id, uint32_t leader) { TellGame(UnionList{{{.Id = id, .Leader = leader}}}); }
     void Join(ConsortiaDuty duty)
     {
         ::Join(duty);
@@ -164,10 +123,7 @@ TEST_F(ConsortiaMainUITest, WhoHasNoGuildLearnsHowToGetOne)
     EXPECT_EQ(GetTabs().GetCurrentTab(), MemberTab);
 
     // Somebody sends him away.
-    PracticeRecord record(24612);
-    record.At(4).Write(GetGuild().GetId());
-    record.At(12).Write(GetHero().GetRoleId());
-    Receive(std::move(record));
+    TellGame(ConsortiaMemberLeft{.Guild = GetGuild().GetId(), .Role = GetHero().GetRoleId()});
     PlayFor(60);
     EXPECT_EQ(GetTabs().GetCurrentTab(), GuildTab);
     EXPECT_TRUE(Widget(Advice).IsOnScreen());
@@ -229,12 +185,7 @@ TEST_F(ConsortiaMainUITest, AnAnswerIsAboutWhomTheQuestionNamed)
     RemoveMember(Cat);
     Click(Widget(LeaveButton));
     ASSERT_TRUE(IsAsked());
-    PracticeRecord other(24604);
-    other.At(4).Write(GetHero().GetRoleId());
-    other.At(8).Write(Cranes + 1);
-    other.At(12).Write(ConsortiaDuty::Member);
-    other.At(13).Write(uint8_t(1));
-    Receive(std::move(other));
+    TellGame(PlayerConsortiaInfo{GetHero().GetRoleId(), Cranes + 1, ConsortiaDuty::Member});
     PressKey(VK_RETURN);
     EXPECT_EQ(TakeHeard(), "");
 }
@@ -307,22 +258,8 @@ TEST_F(ConsortiaMainUITest, OnlyWhatHisRankAllowsIsOffered)
 TEST_F(ConsortiaMainUITest, WhoInvitesHimDoesNotWaitAndWhoAppliesMay)
 {
     const auto invite = []
-    {
-        PracticeRecord record(24619);
-        record.At(4).Write(Ann);
-        record.At(72).Write(ConsortiaManager::Instance().CollectConsortias()[0].Id);
-        record.At(76).Write(uint8_t());
-        Receive(std::move(record));
-    };
-    const auto apply = []
-    {
-        PracticeRecord record(24621);
-        record.At(4).Write(Cat);
-        record.At(8).WriteText16(u"Cat", Consortia::NameUnits);
-        record.At(72).Write(Cranes);
-        record.At(76).Write(uint8_t());
-        Receive(std::move(record));
-    };
+    { TellGame(ConsortiaInvitation{.Inviter = Ann, .Guild = ConsortiaManager::Instance().CollectConsortias()[0].Id}); };
+    const auto apply = [] { TellGame(ConsortiaApplication{Cat, u"Cat", Cranes}); };
     InformPlayer(u"Something else");
     invite();
     EXPECT_EQ(TakeHeard(), "24620 26;");

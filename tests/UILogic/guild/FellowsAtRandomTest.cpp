@@ -7,12 +7,13 @@
 #include "logic/thing/ThingContainers.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/map/MapManager.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
 #include "practice/server/People.h"
 #include "practice/server/things/Things.h"
 #include "session/ChangeLineLogic.h"
 #include "tests/EmptyOpenGl.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/RandomGame.h"
 #include "UILogic/guild/BuildingWindowRegistry.h"
 #include "UILogic/guild/ConsortiaBuildUp.h"
@@ -218,9 +219,7 @@ protected:
     static void TellThatTeamIsGone()
     {
         constexpr TeamResult isGone = 24;
-        PracticeRecord record(TeamMemberLeft::Identifier);
-        record.At(12).Write(isGone);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish(20)));
+        TellGame(TeamMemberLeft{.Given = isGone});
     }
     static bool HasLockedThing()
     {
@@ -249,7 +248,7 @@ protected:
     bool IsLying = false;
 };
 
-// Whoever has led him wherever, he can leave them, go his own way, and find somebody else.
+// After all that his fellows have done, the player can leave them, go his own way, and find others.
 void FellowsAtRandomTest::Play()
 {
     const EmptyOpenGl empty;

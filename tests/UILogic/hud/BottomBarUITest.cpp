@@ -46,12 +46,6 @@ protected:
 
     static UI::GUIPoint OnBar(size_t slot) { return Middle(*Bar().FindCell(slot)); }
     static UI::GUIPoint InBag(int32_t slot) { return Middle(*ItemBagsUI::Instance().FindCell(Bag(slot))); }
-    void TellBar(const ShortcutGroups& groups)
-    {
-        PracticeRecord record(ShortcutNotice::Identifier);
-        WriteShortcuts(record.At(4), groups);
-        Server.Send(record.Finish());
-    }
 };
 }
 
@@ -110,13 +104,13 @@ TEST_F(BottomBarUITest, WhatHeCarriesGoesWhenTheBarChanges)
     Drag(OnBar(0), Ground);
     ShortcutGroups groups{};
     groups[1][0] = A(Potion);
-    TellBar(groups);
+    Server.Send(ShortcutNotice{groups});
     PlayFor(200);
     EXPECT_TRUE(HandShow::Instance().IsHolding()) << "it is all the same";
 
     groups[1][0] = Cast(Healing);
     groups[1][1] = {ShortcutKind(3), 5}; // which nothing shows
-    TellBar(groups);
+    Server.Send(ShortcutNotice{groups});
     PlayUntil([] { return Bar().GetShortcut(1, 0) == Cast(Healing); });
     EXPECT_EQ(Bar().GetShortcut(1, 1), Shortcut());
     EXPECT_FALSE(HandShow::Instance().IsHolding());
@@ -175,9 +169,7 @@ TEST_F(BottomBarUITest, ACellFollowsBagAndSkills)
     EXPECT_TRUE(layer(0, cover)->IsOnScreen());
     EXPECT_FALSE(isSwept(0));
 
-    PracticeRecord skills(21003); // without any
-    skills.At(4).Write(GameObjectManager::Instance().GetMainPlayer().GetId());
-    Server.Send(skills.Finish(10));
+    Server.Send(SkillList{GameObjectManager::Instance().GetMainPlayer().GetId(), {}}); // without any
     PlayUntil([&] { return layer(1, cover)->IsOnScreen(); });
     Drag(OnBar(1), Ground);
     EXPECT_EQ(HandShow::Instance().GetSource().Kind, HandKind::BottomBar); // he can still tidy up
@@ -218,13 +210,13 @@ TEST_F(BottomBarUITest, TheBarOfABeginnerIsReady)
     {
         uint32_t Level;
         Shortcut Before;
-        uint16_t Record;
+        bool IsTold; // that the prologue is over
         Shortcut First, Last;
     } cases[] = {
-        {2, {}, 10009, {}, {}},
-        {1, A(Potion), 10009, A(Potion), {}},
-        {1, {}, 10009, Cast(Blow), {}},
-        {2, A(Potion), 10011, Cast(Blow), A(Letter)},
+        {2, {}, false, {}, {}},
+        {1, A(Potion), false, A(Potion), {}},
+        {1, {}, false, Cast(Blow), {}},
+        {2, A(Potion), true, Cast(Blow), A(Letter)},
     };
     for (const auto& c : cases)
     {
@@ -232,7 +224,7 @@ TEST_F(BottomBarUITest, TheBarOfABeginnerIsReady)
         hero.Set(ObjectProperty::Level, c.Level);
         Bar().SetShortcuts({});
         Bar().SetShortcut(1, 0, c.Before);
-        Server.Send(PracticeRecord(c.Record).Finish(c.Record == 10009 ? 6 : 4));
+        c.IsTold ? Server.Send(PrologueEnded()) : Server.Send(MapDescribed());
         PlayFor(200);
         PlayUntil([&] { return Bar().GetShortcut(1, 0) == c.First && Bar().GetShortcut(1, 11) == c.Last; });
     }

@@ -7,7 +7,7 @@
 #include "logic/chat/AnnouncementList.h"
 #include "platform/Clock.h"
 #include "platform/VirtualKeys.h"
-#include "practice/server/Record.h"
+#include "tests/records/TellGame.h"
 #include "tests/Show/WorldTest.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/CountDownNoticeManager.h"
@@ -139,12 +139,7 @@ TEST_F(InformationSysTest, ScriptsTellThePlayer)
     LuaSystem& lua = LuaSystem::Instance();
     lua.DoString("function OnScriptNote(first, second, title, text) Heard = first..','..second..','..title..','..text "
                  "INFO.ShowPublicText(text) INFO.ShowPublicText() INFO.ShowInformation(text, 8) end");
-    PracticeRecord record(10300);
-    record.At(4).Write(uint16_t(513));
-    record.At(6).Write(uint8_t(7));
-    record.At(12).WriteText16(u"Smith", 32);
-    record.At(76).WriteText16(u"') os.exit() --", 16);
-    MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+    TellGame(ScriptNote{.First = 513, .Second = 7, .Title = u"Smith", .Text = u"') os.exit() --"});
     EXPECT_EQ(lua.GetGlobal<std::string>("Heard"), "513,7,Smith,') os.exit() --");
     EXPECT_EQ(LookAfter(1000), "#.....");
     EXPECT_EQ(AnnouncementList::Instance().GetNewest(0)->Text, u"') os.exit() --");

@@ -1,8 +1,9 @@
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
-#include "practice/server/Record.h"
+#include "records/SkillRecords.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/IntoneUI.h"
 
@@ -17,7 +18,7 @@ protected:
     {
         EnterWorld();
         PlayUntil([] { return GetHero().CanAct(); });
-        Server.On(21009, [this](const NetMessage& notice) { Broken = notice.GetReader().Read<uint32_t>(); });
+        Server.On<BreakChantRequest>([this](const BreakChantRequest& request) { Broken = request.Player; });
     }
 
     static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
@@ -28,12 +29,7 @@ protected:
         const UI::IGUIElement& bar = *Interface.FindElementByID(121102);
         return bar.IsOnScreen() ? std::optional(int(std::lround(bar.GetLocalRect().GetWidth() / 2.2f))) : std::nullopt;
     }
-    void Break(uint32_t id)
-    {
-        PracticeRecord record(21009);
-        record.At(4).Write(id);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
-    }
+    void Break(uint32_t id) { TellGame(ChantBreak{id}); }
 
     std::atomic<uint32_t> Broken = 0;
 };

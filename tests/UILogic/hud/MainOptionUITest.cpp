@@ -6,6 +6,7 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/server/Field.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/MainOptionUI.h"
@@ -174,9 +175,7 @@ TEST_F(MainOptionUITest, ThePlayerChangesTheLine)
         Click(*GetLines().GetListItem(row));
         Click(Widget(ChooseButton));
     };
-    PracticeRecord fight(AutoFightState::Identifier);
-    fight.At(4).Write(uint8_t(1));
-    MessageSubject::Instance().SetMessage(NetMessage(fight.Finish()));
+    TellGame(AutoFightState{true});
     const auto fights = [] { return AutoFightLogic::Instance().IsRunning(); };
     ASSERT_TRUE(fights());
     OpenLines();

@@ -1,6 +1,8 @@
 #include "logic/thing/ThingContainers.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/server/Record.h"
+#include "records/ThingUseRecords.h"
+#include "tests/records/RawRecord.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/PlayerAttributeUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -30,17 +32,13 @@ protected:
     {
         return Interface.FindElement("PlayerAttributeUI")->FindChild(name)->GetText();
     }
-    static void Receive(PracticeRecord& record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
+    static void Receive(RawRecord& record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
 
     static void Wear(uint8_t slot, uint32_t id)
     {
         EquipmentRecord piece;
         piece.Id = id;
-        PracticeRecord record(21500);
-        record.At(4).Write(ContainerType::Worn);
-        record.At(5).Write(slot);
-        WriteThingRecord(record.At(6), piece);
-        Receive(record);
+        TellGame(ThingAdded{{ContainerType::Worn, slot}, piece});
     }
     void Point(const UI::IGUIElement& widget, uint32_t button = WM_MOUSEMOVE)
     {
@@ -57,7 +55,7 @@ protected:
 TEST_F(PlayerAttributeUITest, EachAttributeStandsInItsPlace)
 {
     ASSERT_TRUE(IsShown());
-    PracticeRecord record(20201);
+    RawRecord record(20201);
     ByteWriter& fields = record.At(4);
     for (uint32_t i = 0; i < 36; ++i)
     {
@@ -107,7 +105,7 @@ TEST_F(PlayerAttributeUITest, EachAttributeStandsInItsPlace)
 TEST_F(PlayerAttributeUITest, ThePlayerRisesWhenHeWantsTo)
 {
     std::atomic<uint32_t> requests = 0;
-    Server.On(20614, [&](const NetMessage& request) { requests += request.GetData().size() == 4; });
+    Server.On<LevelUpRequest>([&](const LevelUpRequest&) { ++requests; });
     const UI::IGUIElement& button = *Interface.FindElementByID(LevelUpButton);
     struct Case
     {
@@ -136,11 +134,8 @@ TEST_F(PlayerAttributeUITest, ThePlayerRisesWhenHeWantsTo)
 TEST_F(PlayerAttributeUITest, WhatHeWearsLiesInItsCell)
 {
     std::atomic<int32_t> takenOff = -1;
-    Server.On(21512, [&](const NetMessage& request) { takenOff = request.GetReader(7).Read<uint8_t>(); });
-    PracticeRecord room(21507);
-    room.At(4).Write(ContainerType::NormalBag);
-    room.At(5).Write(uint8_t(45));
-    Receive(room);
+    Server.On<EquipRequest>([&](const EquipRequest& request) { takenOff = request.WornSlot; });
+    TellGame(ContainerCapacity{ContainerType::NormalBag, 45});
     Wear(12, 20040);
     EXPECT_TRUE(Widget(LastCell).GetChild(0)->IsOnScreen());
     Wear(10, 20040);

@@ -272,7 +272,7 @@ protected:
                      "<T><Statuses>" + statuses + "</Statuses></T>");
         StatusConfig::Destroy();
         StatusConfig::BeginAnew();
-        Server.On(25002, [this](const NetMessage& request) { Cancelled = request.GetReader(8).Read<uint16_t>(); });
+        Server.On<CancelStatusRequest>([this](const CancelStatusRequest& request) { Cancelled = request.Status; });
     }
     ~StatusRowTest() { GetHero().GetStatusManager().ClearAllStatus(); }
 

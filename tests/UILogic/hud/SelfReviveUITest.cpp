@@ -4,10 +4,10 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/Text.h"
 #include "platform/VirtualKeys.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
-#include "practice/server/Record.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/SelfReviveUI.h"
 #include "UILogic/tooltip/SuspendMng.h"
@@ -25,14 +25,13 @@ protected:
     {
         EnterWorld();
         PlayUntil([] { return GetHero().CanAct(); });
-        Server.On(20603,
-                  [this](const NetMessage& request)
-                  {
-                      ++Requests;
-                      ByteReader reader = request.GetReader();
-                      Asker = reader.Read<uint32_t>();
-                      Mode = reader.Read<uint32_t>();
-                  });
+        Server.On<RevivalRequest>(
+            [this](const RevivalRequest& request)
+            {
+                ++Requests;
+                Asker = request.Player;
+                Mode = request.Mode;
+            });
     }
 
     static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
@@ -41,36 +40,27 @@ protected:
     // As often as that before, where he lay and stronger.
     void Die(uint32_t countHere = 0, uint32_t countStronger = 0)
     {
-        PracticeRecord record(20602);
-        record.At(4).Write(GetHero().GetId());
-        record.At(16).Write(countHere);
-        record.At(20).Write(countStronger);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+        TellGame(DeathNotice{.Object = GetHero().GetId(), .CountHere = countHere, .CountHereStronger = countStronger});
         constexpr int32_t fall = 3000;
         PlayFor(fall);
         EXPECT_TRUE(IsShown());
     }
-    static void GiveMoney(Currency currency, uint32_t amount)
-    {
-        PracticeRecord record(21513);
-        record.At(4).Write(currency);
-        record.At(8).Write(amount);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
-    }
+    static void GiveMoney(Currency currency, uint32_t amount) { TellGame(BalanceNotice{currency, amount}); }
     void GetUp()
     {
-        MessageSubject::Instance().SetMessage(NetMessage(PracticeRecord(20607).Finish()));
+        TellGame(OwnRevival());
         PlayFor(100);
     }
     void ExpectRequest(uint32_t count, ReviveMode mode)
     {
         PlayUntil([&] { return Requests >= count; });
         EXPECT_EQ(Requests, count);
-        EXPECT_EQ(Mode, uint32_t(mode));
+        EXPECT_EQ(Mode, mode);
         EXPECT_EQ(Asker, GetHero().GetId());
     }
 
-    std::atomic<uint32_t> Requests = 0, Mode = 0, Asker = 0;
+    std::atomic<uint32_t> Requests = 0, Asker = 0;
+    std::atomic<ReviveMode> Mode{};
 };
 }
 
@@ -118,10 +108,7 @@ TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
     }
 
     Die();
-    PracticeRecord count(RevivalCount::Identifier);
-    count.At(4).Write(ReviveMode::Here);
-    count.At(8).Write(uint32_t(2));
-    MessageSubject::Instance().SetMessage(NetMessage(count.Finish()));
+    TellGame(RevivalCount{ReviveMode::Here, 2});
     Click(Widget(Here));     // whose price has risen before his eyes
     Clock::Advance(294'000); // of 300 s, which have begun when he had fallen
     PlayFor(100);

@@ -10,6 +10,7 @@
 #include "logic/world/control/TargetGameObjectManager.h"
 #include "logic/world/object/Pet.h"
 #include "practice/server/People.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/service/WorkGame.h"
 #include "UILogic/pet/PetActivityWindows.h"
 #include "UILogic/pet/PetArtficeUI.h"
@@ -47,12 +48,6 @@ protected:
         PetSysManager::Instance().RequestHatch(ThingLock(Bag(0), ThingLockState::Pet));
         PlayUntil([=] { return GetPets().size() > count; });
         TakeTold();
-    }
-    static void HearNotice(uint16_t identifier, uint32_t pet)
-    {
-        PracticeRecord record(identifier);
-        record.At(4).Write(pet);
-        Receive(std::move(record));
     }
     const UI::IGUIElement& GetRow(int32_t list, int32_t row)
     {
@@ -106,7 +101,7 @@ TEST_F(PetWindowsTest, ASnareIsFreeWithoutAnAnswer)
     GoTo(MeadowPlaces::YoungWolves[0] + glm::vec2(2, 0));
     PlayUntil([] { return GameObjectManager::Instance().FindObject(YoungWolf); });
     TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(YoungWolf));
-    Keep(26201);
+    Keep(CatchPetRequest::Identifier);
     Use("ThrowSnare", 0);
     EXPECT_EQ(ListLocked(), " 1/0");
     Clock::Advance(LongestAnswer);
@@ -131,7 +126,7 @@ TEST_F(PetWindowsTest, ItComesAndGoesWithTheServersWord)
     Click(Widget(CallButton));
     PlayUntil(isSeen);
 
-    HearNotice(PetReleased::Identifier, fox);
+    TellGame(PetReleased{fox});
     EXPECT_FALSE(GameObjectManager::Instance().FindObject(fox));
     PlayUntil([this] { return !Widget(Portrait).IsVisible() && !Widget(SkillBar).IsVisible(); });
     EXPECT_EQ(Read(410060), u"");
@@ -140,11 +135,7 @@ TEST_F(PetWindowsTest, ItComesAndGoesWithTheServersWord)
 TEST_F(PetWindowsTest, APetThatTakesItsOwnersIdStaysAlone)
 {
     PlayUntil([] { return GameObjectManager::Instance().FindProxyPlayer(MeadowPeople::Lin); });
-    PracticeRecord record(PetArrival::Identifier);
-    record.At(4).Write(uint32_t(MeadowPeople::Lin));
-    record.At(8).Write(uint32_t(MeadowPeople::Lin));
-    record.At(84);
-    Receive(std::move(record));
+    TellGame(PetArrival{.Owner = MeadowPeople::Lin, .Id = MeadowPeople::Lin});
     EXPECT_FALSE(GameObjectManager::Instance().FindObject(MeadowPeople::Lin));
 }
 
@@ -152,7 +143,7 @@ TEST_F(PetWindowsTest, AnotherPlayersPetGoesWithoutHim)
 {
     const auto findPet = [] { return PetObjectManager::FindPetOf(MeadowPeople::Mei); };
     PlayUntil([&] { return findPet() != 0; });
-    HearNotice(PetDismissed::Identifier, findPet());
+    TellGame(PetDismissed{findPet()});
     EXPECT_EQ(findPet(), 0u);
     EXPECT_TRUE(FindObject()) << "his own stays";
 }
@@ -167,16 +158,8 @@ TEST_F(PetWindowsTest, ItFightsWithHimUnlessItWaits)
     const auto cast = [](uint32_t caster)
     {
         constexpr uint16_t blow = 1;
-        PracticeRecord record(21006);
-        record.At(4).Write(caster);
-        record.At(8).Write(uint8_t(1));
-        record.At(9).Write(YoungWolf);
-        record.At(29).Write(blow);
-        record.At(31).Write(uint8_t(1));
-        record.At(40).Write(uint8_t(1));
-        record.At(42).Write(YoungWolf);
-        record.At(54);
-        Receive(std::move(record));
+        TellGame(SkillCast{
+            .Caster = caster, .Targets = {YoungWolf}, .Skill = blow, .Level = 1, .Hits = {{.Target = YoungWolf}}});
     };
     cast(GetHero().GetId());
     EXPECT_EQ(fights.GetTargetObjectId(), YoungWolf);
@@ -260,14 +243,14 @@ TEST_F(PetWindowsTest, WhatItIsAtEndsWithIt)
     EXPECT_EQ(activities.FindActivity(young)->GetCurrentAward(), 0u);
     for (const auto& [stage, award] : {std::pair(2u, u"6"), {3u, u"0"}, {1u, u"12"}}) // of how long he has played
     {
-        HearNotice(PlayTimeNotice::Identifier, stage);
+        TellGame(PlayTimeNotice{PlayStage(stage)});
         EXPECT_EQ(ReadAll({412004}), award) << stage;
     }
     GoTo(MeadowPlaces::Smith);
     PlayUntil([&] { return GetPets().size() == 2 && activities.FindActivity(young); });
     EXPECT_EQ(GetPets()[1]->State, PetState::Busy);
 
-    HearNotice(PetReleased::Identifier, young);
+    TellGame(PetReleased{young});
     EXPECT_TRUE(activities.GetActivities().empty());
     PlayUntil([] { return !PetWorkUI::Instance().IsShown(); });
 }
@@ -318,15 +301,16 @@ TEST_F(PetWindowsTest, ItsSkillGoesFromItsOwnerToWhomHeHasSelected)
     PlayUntil([] { return GameObjectManager::Instance().FindObject(YoungWolf); });
     GameObject& wolf = *GameObjectManager::Instance().FindObject(YoungWolf);
     TargetGameObjectManager::Instance().SelectTarget(&wolf);
-    Keep(26231);
+    Keep(PetSkillRequest::Identifier);
     PlayUntil([] { return PetSkillManager::Instance().UseSkill(1, nullptr, true) == SkillUse::Sent; });
     const glm::vec2 owner = GetHero().GetGroundPosition(), enemy = wolf.GetGroundPosition();
-    const NetMessage request = TakeKept();
-    EXPECT_EQ(request.GetReader(4).Read<uint32_t>(), GetPets().front()->Id);
-    EXPECT_EQ(request.GetReader(8).Read<uint32_t>(), YoungWolf);
-    ByteReader places = request.GetReader(16);
-    EXPECT_EQ(ReadGroundPlace(places), owner);
-    EXPECT_EQ(ReadGroundPlace(places), enemy);
+    const NetMessage kept = TakeKept();
+    const auto* request = kept.As<PetSkillRequest>();
+    ASSERT_TRUE(request);
+    EXPECT_EQ(request->Pet, GetPets().front()->Id);
+    EXPECT_EQ(request->Target, YoungWolf);
+    EXPECT_EQ(request->Place, owner);
+    EXPECT_EQ(request->Aim, enemy);
 }
 
 TEST_F(PetWindowsTest, TheTrainerTeachesAndProtects)

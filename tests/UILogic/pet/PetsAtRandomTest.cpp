@@ -13,14 +13,15 @@
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/GameObjectDeadHandler.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/Villagers.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/things/Things.h"
-#include "practice/Villagers.h"
 #include "session/ChangeLineLogic.h"
 #include "Show/object/HVObject.h"
 #include "tests/EmptyOpenGl.h"
+#include "tests/records/RawRecord.h"
 #include "tests/UILogic/RandomGame.h"
 #include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/pet/PetActivityWindows.h"
@@ -71,7 +72,7 @@ protected:
     void HearAnything()
     {
         constexpr size_t most = 8 + 2 * 356;
-        PracticeRecord record(AnyOf(Notices));
+        RawRecord record(AnyOf(Notices));
         record.At(4).Write(Any(2) == 0 ? AnyPet() : Any(8));
         for (size_t offset = 8; offset < most; offset += 4)
         {

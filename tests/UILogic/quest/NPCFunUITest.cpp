@@ -6,9 +6,10 @@
 #include "logic/world/map/MapManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/folder/Scenes.h"
+#include "practice/land/ShorePlaces.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
-#include "practice/ShorePlaces.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/quest/TalkGame.h"
 
 namespace
@@ -103,12 +104,7 @@ TEST_F(NPCFunUITest, BackLeadsOut)
     EXPECT_EQ(Read(FirstOption), u"The cave");
     Choose(0);
     EXPECT_EQ(Read(FirstOption), u"The cave") << "that leads no deeper";
-    PracticeRecord refusal(NPCMenu::Identifier); // which the server says once more
-    refusal.At(4).Write(Keeper);
-    refusal.At(8).Write(1);
-    refusal.At(12).Write(uint8_t(255));
-    refusal.At(136);
-    MessageSubject::Instance().SetMessage(NetMessage(refusal.Finish()));
+    TellGame(NPCMenu{.Npc = Keeper, .Function = 1, .Result = NPCMenu::Refused}); // the server says it once more
     Click(Part("BackBtn"));
     PlayUntil([&] { return GetSaid() == welcome; });
     EXPECT_EQ(Read(FirstOption), first);

@@ -5,6 +5,7 @@
 #include "practice/server/Fighters.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/Talks.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/quest/TalkGame.h"
 #include "UILogic/bag/StorageUI.h"
 
@@ -20,7 +21,7 @@ class NpcTalkUITest : public TalkGame
 protected:
     NpcTalkUITest()
     {
-        Server.On(23200,
+        Server.On(TalkRequest::Identifier,
                   [this](const NetMessage& request)
                   {
                       ++Requests;
@@ -193,12 +194,7 @@ TEST_F(NpcTalkUITest, AnAnswerMayComeTooLate)
     for (const uint32_t npc : {Smith, 1u, 0u, GetHero().GetId()})
     {
         TalkTo(Trainer);
-        PracticeRecord talk(NPCTalk::Identifier);
-        talk.At(4).Write(npc);
-        talk.At(8).Write(UINT32_MAX);
-        talk.At(12).Write(-1);
-        talk.At(16).WriteText8(std::string(32, 'x'), 32);
-        MessageSubject::Instance().SetMessage(NetMessage(talk.Finish()));
+        TellGame(NPCTalk{.Npc = npc, .Services = UINT32_MAX, .Function = -1, .Greeting = std::string(32, 'x')});
         EXPECT_FALSE(IsTalking()) << npc;
     }
 }

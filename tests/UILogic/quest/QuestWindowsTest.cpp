@@ -2,8 +2,8 @@
 #include "Lib_Base/Inc/Format.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/MeadowPlaces.h"
-#include "practice/server/Record.h"
+#include "practice/land/MeadowPlaces.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/RandomGame.h"
 #include "UILogic/quest/CQuestTraceUI.h"
 #include "UILogic/quest/NpcTalkUI.h"
@@ -36,15 +36,12 @@ protected:
         EnterWorld();
         PlayUntil([]
                   { return GetHero().CanAct() && FindThing(Token) && GameObjectManager::Instance().FindNPC(Trainer); });
-        for (uint16_t request : {23200, 23903, 23904, 23905, 23908, 23909})
+        for (uint16_t request :
+             {TalkRequest::Identifier, QuestOfferRequest::Identifier, AcceptQuestRequest::Identifier,
+              SubmitQuestRequest::Identifier, GiveUpQuestRequest::Identifier, QuestListRequest::Identifier})
         {
-            Server.On(request,
-                      [this, request](const NetMessage& record)
-                      {
-                          ByteReader reader = record.GetReader();
-                          const auto first = reader.Read<uint32_t>(), second = reader.Read<uint32_t>();
-                          Asked += Format("%u: %u %u %u", request, first, second, reader.Read<uint32_t>());
-                      });
+            Server.On(request, [this](const NetMessage& record)
+                      { Asked.insert(Asked.end(), record.GetData().begin(), record.GetData().end()); });
         }
     }
 
@@ -107,63 +104,42 @@ protected:
     }
     static bool IsTalkOpen() { return QstViewUI::Instance().IsShown(); }
 
-    static void Tell(PracticeRecord& record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
-    // A list with one quest: all that he has, or what has changed.
-    static void TellQuest(uint16_t identifier, uint32_t quest, QuestState state, std::vector<uint32_t> targets = {})
+    // With one quest.
+    static std::vector<QuestDescription> MakeList(uint32_t quest, QuestState state,
+                                                  const std::vector<uint32_t>& targets = {})
     {
-        PracticeRecord record(identifier);
-        ByteWriter& row = record.At(4);
-        row.Write(uint8_t(1));
-        if (identifier == QuestListUpdate::Identifier)
+        QuestDescription description{.Quest = quest, .State = state, .OrderValue = UINT32_MAX - quest};
+        for (size_t i = 0; i < targets.size(); ++i)
         {
-            row.Write(true);
+            description.Targets[i].Id = targets[i];
         }
-        row.Write(quest);
-        row.Write(state);
-        row.Write(UINT32_MAX - quest);
-        targets.resize(MostQuestTargets);
-        for (uint32_t target : targets)
-        {
-            row.Write(target);
-            row.WriteZeros(2);
-        }
-        Tell(record);
+        return {description};
     }
-    static void Give(uint32_t quest, QuestState state, std::vector<uint32_t> targets = {})
+    static void Give(uint32_t quest, QuestState state, const std::vector<uint32_t>& targets = {})
     {
-        TellQuest(QuestList::Identifier, quest, state, std::move(targets));
+        TellGame(QuestList{MakeList(quest, state, targets)});
+    }
+    static void TellChange(uint32_t quest, QuestState state, const std::vector<uint32_t>& targets = {})
+    {
+        TellGame(QuestListUpdate{true, MakeList(quest, state, targets)});
     }
     static void TellState(uint32_t quest, QuestState state)
     {
-        PracticeRecord record(QuestStateNotice::Identifier);
-        record.At(12).Write(quest);
-        record.At(16).Write(state);
-        record.At(21);
-        Tell(record);
+        TellGame(QuestStateNotice{.Quest = quest, .State = state});
     }
     static void TellCount(uint32_t quest, uint8_t count, bool isDone = false)
     {
-        PracticeRecord record(QuestProgress::Identifier);
-        record.At(4).Write(quest);
-        record.At(13).Write(isDone);
-        record.At(14).Write(count);
-        Tell(record);
+        TellGame(QuestProgress{.Quest = quest, .IsDone = isDone, .Count = count});
     }
     static void Offer(uint32_t npc, uint32_t quest, const ThingPlace& item = {})
     {
-        PracticeRecord record(QuestOffer::Identifier);
-        record.At(4).Write(npc);
-        record.At(8).Write(quest);
-        record.At(28).Write(item.Container);
-        record.At(29).Write(uint8_t(item.Slot));
-        record.At(32);
-        Tell(record);
+        TellGame(QuestOffer{.Npc = npc, .Quest = quest, .Thing = item});
     }
 
     // What the game asks the server within half a minute; empty for nothing.
-    std::string TakeAsked()
+    std::vector<std::byte> TakeAsked()
     {
-        std::string asked;
+        std::vector<std::byte> asked;
         for (int32_t i = 0; i < 300 && asked.empty(); ++i)
         {
             PlayFor(100);
@@ -184,7 +160,7 @@ protected:
         Click(*link);
     }
 
-    std::string Asked;
+    std::vector<std::byte> Asked;
 };
 }
 
@@ -211,7 +187,7 @@ TEST_F(QuestWindowsTest, AnOfferIsOpenAsLongAsItStands)
         SCOPED_TRACE(name);
         WalkTo(BesideTrainer);
         Offer(Trainer, Hunt);
-        TellQuest(QuestListUpdate::Identifier, Hunt, Acceptable); // the book asks for them at any time
+        TellChange(Hunt, Acceptable); // the book asks for them at any time
         PlayFor(100);
         EXPECT_TRUE(IsTalkOpen());
         EXPECT_EQ(QstViewUI::Instance().GetQuest(), Hunt);
@@ -234,7 +210,7 @@ TEST_F(QuestWindowsTest, AThingThatOffersAQuestIsHeldMeanwhile)
     Click(Widget(AcceptButton));
     EXPECT_FALSE(IsTalkOpen());
     EXPECT_TRUE(isHeld());
-    EXPECT_EQ(TakeAsked(), "23904: 0 0 101");
+    EXPECT_EQ(TakeAsked(), WriteRecord(AcceptQuestRequest{.Quest = Hunt, .Thing = Token}));
 }
 
 TEST_F(QuestWindowsTest, HeChoosesHisReward)
@@ -260,19 +236,19 @@ TEST_F(QuestWindowsTest, HeChoosesHisReward)
     EXPECT_TRUE(SuspendMng::Instance().IsVisible());
     EXPECT_FALSE(Widget(TalkArea).FindChildByID(4)) << "a thing that nobody knows";
     Click(Widget(CompleteButton));
-    EXPECT_EQ(TakeAsked(), "23905: 2004 101 2");
+    EXPECT_EQ(TakeAsked(), WriteRecord(SubmitQuestRequest{Trainer, Hunt, 2}));
 
     GetHero().SetRole({.Name = u"Mage", .Level = 5, .Look = {.Sex = 1, .Race = 2, .Job = 4}});
     Give(Errand, Completable);
     Offer(Trainer, Errand);
     EXPECT_FALSE(Widget(TalkArea).FindChildByID(1)) << "that of another class";
     Click(Widget(CompleteButton));
-    EXPECT_EQ(TakeAsked(), "23905: 2004 102 2");
+    EXPECT_EQ(TakeAsked(), WriteRecord(SubmitQuestRequest{Trainer, Errand, 2}));
 
     Give(FirstOfMany, Completable); // for nothing
     Offer(Trainer, FirstOfMany);
     Click(Widget(CompleteButton));
-    EXPECT_EQ(TakeAsked(), "23905: 2004 200 0");
+    EXPECT_EQ(TakeAsked(), WriteRecord(SubmitQuestRequest{Trainer, FirstOfMany, 0}));
 }
 
 TEST_F(QuestWindowsTest, LinksLeadToWhoWaitsThere)
@@ -288,22 +264,19 @@ TEST_F(QuestWindowsTest, LinksLeadToWhoWaitsThere)
     PlayFor(2500);
     EXPECT_TRUE(ObjectWalk::Instance().IsStillMoveActive());
     ClickLink(panel.FindLink(Hunt, QuestSpot(4)));
-    EXPECT_EQ(TakeAsked(), "23200: 2002 0 0");
+    EXPECT_EQ(TakeAsked(), WriteRecord(TalkRequest{Keeper}));
     ClickLink(panel.FindLink(Hunt, QuestSpot(4))); // he is there already
-    EXPECT_EQ(TakeAsked(), "23200: 2002 0 0");
-    PracticeRecord answer(QuestTalk::Identifier);
-    answer.At(4).Write(Keeper);
-    answer.At(8).Write(Errand);
-    Tell(answer);
+    EXPECT_EQ(TakeAsked(), WriteRecord(TalkRequest{Keeper}));
+    TellGame(QuestTalk{Keeper, Errand});
     EXPECT_TRUE(NpcTalkUI::Instance().IsShown());
     const auto& talk = *UI::As<UI::GUIText>(&Widget(170010));
     EXPECT_EQ(UI::GetPlainText(talk.GetText(), talk.GetRules()), u"Tell Han!");
 
     PressKey('Q');
     Click(*UI::As<UI::GUITabBar>(&Widget(BookTabs))->GetTabButton(1));
-    EXPECT_EQ(TakeAsked(), "23909: 0 0 0");
+    EXPECT_EQ(TakeAsked(), WriteRecord(QuestListRequest()));
     ClickLink(FindQuestLink(Widget(BookTabs), Errand, QuestSpot::Giver));
-    EXPECT_EQ(TakeAsked(), "23200: 2001 0 0");
+    EXPECT_EQ(TakeAsked(), WriteRecord(TalkRequest{Smith}));
 }
 
 TEST_F(QuestWindowsTest, ThePanelMarksWhatIsDone)
@@ -391,11 +364,11 @@ TEST_F(QuestWindowsTest, TheBookHasManyQuests)
     PlayFor(100);
     EXPECT_EQ(findLink()->GetRect(), place);
     Click(*findLink());
-    EXPECT_EQ(TakeAsked(), "23200: 2002 0 0");
+    EXPECT_EQ(TakeAsked(), WriteRecord(TalkRequest{Keeper}));
 
     Click(Widget(GiveUpButton));
     PressKey(VK_RETURN);
-    EXPECT_EQ(TakeAsked(), "23908: 0 101 0");
+    EXPECT_EQ(TakeAsked(), WriteRecord(GiveUpQuestRequest{Hunt}));
     TellState(Hunt, Dropped);
     PlayFor(100);
     EXPECT_FALSE(book.FindQuestRow(Hunt));
@@ -415,7 +388,7 @@ TEST_F(QuestWindowsTest, AllIsFreeAfterAnything)
         switch (Any(9))
         {
         case 0: Give(anyQuest(), anyState(), {Any(4), Any(4)}); break;
-        case 1: TellQuest(QuestListUpdate::Identifier, anyQuest(), anyState(), {Any(4), Any(4)}); break;
+        case 1: TellChange(anyQuest(), anyState(), {Any(4), Any(4)}); break;
         case 2: TellState(anyQuest(), anyState()); break;
         case 3: TellCount(anyQuest(), uint8_t(Any(5))); break;
         case 4: Offer(AnyOf({Trainer, Smith}), anyQuest()); break;

@@ -3,9 +3,9 @@
 #include "logic/talk/NPCTalkManager.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/Villagers.h"
 #include "practice/server/Field.h"
-#include "practice/Villagers.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/quest/NpcTalkUI.h"
 

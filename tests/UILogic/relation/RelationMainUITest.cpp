@@ -6,6 +6,7 @@
 #include "platform/VirtualKeys.h"
 #include "practice/server/People.h"
 #include "practice/server/social/Chat.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/chat/ChatUI.h"
 #include "UILogic/chat/PlayerMenu.h"
@@ -20,15 +21,14 @@ constexpr int32_t FriendsButton = 442053, OwnName = 460002, SignatureEdit = 4600
 constexpr int32_t Menu = 880000, RemoveButton = 880003, BefriendButton = 880004, TalkButton = 880005,
                   BlockButton = 880006;
 constexpr uint32_t Mei = 604002;
-constexpr uint8_t Friend = 0, Blocked = 1, Foe = 2, Recent = 3;
+using enum RelationKind;
 
-struct Other
+RelationRecord Other(uint32_t role, RelationKind kind, const std::u16string& name, uint8_t line = 1, uint8_t level = 5,
+                     uint8_t job = 1, RelationState state = {})
 {
-    uint32_t Role;
-    uint8_t Kind;
-    std::u16string_view Name;
-    uint8_t Line = 1, Level = 5, Job = 1, State = 0;
-};
+    return {
+        .Role = role, .Kind = kind, .Name = name, .Level = level, .Look = {.Job = job}, .State = state, .Line = line};
+}
 
 class RelationMainUITest : public ServiceGame
 {
@@ -97,59 +97,17 @@ protected:
         return words;
     }
 
-    static void Write(PracticeRecord& record, size_t start, const Other& other)
+    static void Add(const RelationRecord& other) { TellGame(RelationAddition{other}); }
+    static void Ask(uint32_t role, const std::u16string& name)
     {
-        record.At(start).Write(other.Role);
-        record.At(start + 4).Write(other.Kind);
-        record.At(start + 6).WriteText16(other.Name, 32);
-        record.At(start + 70).Write(other.Level);
-        record.At(start + 71).Write(other.Job);
-        record.At(start + 75).Write(other.State);
-        record.At(start + 180).Write(other.Line);
-        record.At(start + 184);
-    }
-    static PracticeRecord MakeList(const std::vector<Other>& others)
-    {
-        PracticeRecord record(20900);
-        record.At(110).Write(uint8_t(others.size()));
-        for (size_t i = 0; i < others.size(); ++i)
-        {
-            Write(record, 112 + i * 184, others[i]);
-        }
-        return record;
-    }
-    static void Add(const Other& other)
-    {
-        PracticeRecord record(20913);
-        Write(record, 8, other);
-        Receive(std::move(record));
-    }
-    template <typename Value>
-    static void Change(uint16_t identifier, uint32_t role, Value value)
-    {
-        PracticeRecord record(identifier);
-        record.At(8).Write(role);
-        record.At(12).Write(value);
-        record.At(16);
-        Receive(std::move(record));
-    }
-    static void Ask(uint32_t role, std::u16string_view name)
-    {
-        PracticeRecord record(20910);
-        record.At(4).WriteText16(name, 32);
-        record.At(68).WriteText16(GetHero().GetName(), 32);
-        record.At(136).Write(role);
-        Receive(std::move(record));
+        TellGame(RelationRequest{name, GetHero().GetName(), Friend, role});
     }
     // What others have heard from the player, as "role answer;". They live in this game alone.
     void ListenToAnswers()
     {
         Server.SetKnownIds({});
-        Server.On(20911,
-                  [this](const NetMessage& answer) {
-                      Answers += Format("%u %u;", answer.GetReader(136).Read<uint32_t>(),
-                                        answer.GetReader(140).Read<uint8_t>());
-                  });
+        Server.On<RelationAnswer>([this](const RelationAnswer& answer)
+                                  { Answers += Format("%u %u;", answer.AskerRole, uint8_t(answer.Given)); });
     }
     std::string TakeAnswers()
     {
@@ -171,7 +129,7 @@ TEST_F(RelationMainUITest, AFriendIsLostAndFoundAgain)
     ASSERT_TRUE(IsAsked());
 
     // Whatever is selected by the time of the answer.
-    Add({7, Friend, u"Ann"});
+    Add(Other(7, Friend, u"Ann"));
     PressKey(VK_RETURN);
     PlayUntil([] { return !IsListed(RelationKind::Friend, u"Mei"); });
     EXPECT_EQ(ReadRows(), u"Ann/Lv5 Warrior Line 1/o;");
@@ -204,23 +162,21 @@ TEST_F(RelationMainUITest, SomebodyIsBlockedAndFreeAgain)
 
 TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
 {
-    Receive(MakeList({{1, Friend, u"Bo", 49},
-                      {2, Friend, u"Ab", 0},
-                      {3, Friend, u"A|cffff0000l\n", 50, 5, 3},
-                      {4, Friend, u"Cy", 1, 5, 8, 1},
-                      {5, Blocked, u"Di"},
-                      {6, 4, u"Nobody"},
-                      {Mei, Friend, u"Mei", 0}}));
+    TellGame(
+        RelationList{.Relations = {Other(1, Friend, u"Bo", 49), Other(2, Friend, u"Ab", 0),
+                                   Other(3, Friend, u"A|cffff0000l\n", 50, 5, 3),
+                                   Other(4, Friend, u"Cy", 1, 5, 8, RelationState::Hidden), Other(5, Blocked, u"Di"),
+                                   Other(6, RelationKind(4), u"Nobody"), Other(Mei, Friend, u"Mei", 0)}});
     EXPECT_EQ(ReadRows(), u"Acffff0000l/Lv5  Far away/o;Bo/Lv5 Warrior Line 49/o;Cy/Lv5 Poet Line 1/;"
                           u"Ab/Not here/;Mei/Not here/;");
 
-    Change(20902, 2, uint8_t(3));
-    Change(20902, 1, uint8_t(0));
-    Change(20903, 2, uint8_t(60));
-    Change(20905, 3, uint8_t(200)); // no state
-    Change(20912, Mei, uint8_t(0));
-    Change(20912, 3, uint8_t(9)); // no list
-    Change(20907, 99, uint32_t(0));
+    TellGame(RelationLineNotice{2, 3});
+    TellGame(RelationLineNotice{1, 0});
+    TellGame(RelationLevelNotice{2, 60});
+    TellGame(RelationStateNotice{3, RelationState(200)}); // there is none
+    TellGame(RelationRemoval{.Role = Mei, .Kind = Friend});
+    TellGame(RelationRemoval{.Role = 3, .Kind = RelationKind(9)}); // no list
+    TellGame(RelationFriendliness{99, Friend, 0});
     EXPECT_EQ(ReadRows(), u"Ab/Lv60 Warrior Line 3/o;Acffff0000l/Lv5  Far away/;Cy/Lv5 Poet Line 1/;"
                           u"Bo/Not here/;");
     ChooseTab(2);
@@ -231,11 +187,10 @@ TEST_F(RelationMainUITest, EachListIsInOrderAndUpToDate)
     EXPECT_EQ(ReadRows(), u"Bao/Not here/;");
 
     // However much of a record is there.
-    PracticeRecord list = MakeList({{8, Foe, u"Half"}, {9, Foe, u"Cut"}});
-    const auto bytes = list.Finish();
-    for (size_t size = NetMessage::HeaderSize; size < bytes.size(); ++size)
+    const auto list = WriteRecord(RelationList{.Relations = {Other(8, Foe, u"Half"), Other(9, Foe, u"Cut")}});
+    for (size_t size = NetMessage::HeaderSize; size < list.size(); ++size)
     {
-        MessageSubject::Instance().SetMessage(NetMessage(bytes.first(size)));
+        MessageSubject::Instance().SetMessage(NetMessage(std::span(list).first(size)));
     }
     EXPECT_EQ(ReadRows(), u"Half/Lv5 Warrior Line 1/o;Bao/Not here/;");
 }
@@ -244,9 +199,9 @@ TEST_F(RelationMainUITest, NoListGrowsWithoutEnd)
 {
     for (uint32_t role = 1; role <= 1000; ++role)
     {
-        Add({role, Friend, u"Friend"});
+        Add(Other(role, Friend, u"Friend"));
     }
-    Add({1, Friend, u"Known"});
+    Add(Other(1, Friend, u"Known"));
     PlayFor(60);
     EXPECT_TRUE(IsListed(RelationKind::Friend, u"Known"));
     EXPECT_EQ(GetRows().size(), 255u);
@@ -254,10 +209,7 @@ TEST_F(RelationMainUITest, NoListGrowsWithoutEnd)
 
 TEST_F(RelationMainUITest, WhatIsKnownOfFriendsAndFoes)
 {
-    PracticeRecord guild(20914);
-    guild.At(8).Write(Mei);
-    guild.At(12).WriteText16(u"Cranes", 32);
-    Receive(std::move(guild));
+    TellGame(RelationGuild{Mei, u"Cranes"});
     EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Mei\nNow: Lv18 Poet Line 1\nGuild: Cranes\nSays: A song for a bun\n"
                                        u"No title yet\nFriendship: firm\nNot married\nNo sworn brother\n"
                                        u"Place: Meadow");
@@ -266,16 +218,12 @@ TEST_F(RelationMainUITest, WhatIsKnownOfFriendsAndFoes)
     RightClickOn(*GetRows()[0]);
     EXPECT_EQ(ReadMenu(), u"Talk;Forget this foe;Block;");
     PressKey(VK_ESCAPE);
-    Add({MeadowPeople::Bao, Recent, u"Bao", 0});
+    Add(Other(MeadowPeople::Bao, Recent, u"Bao", 0));
     const std::u16string nothing = u"No title yet\nNot married\nNo sworn brother\n";
-    PracticeRecord place(20909);
-    place.At(8).Write(MeadowPeople::Bao);
-    place.At(12).Write(uint16_t(250));
-    place.At(14).Write(uint16_t(260));
-    Receive(std::move(place));
+    TellGame(RelationPlace{MeadowPeople::Bao, {250, 260}});
     EXPECT_EQ(ReadHint(*GetRows()[0]),
               u"Name: Bao\nNow: Not here\nSays: You will see me again\n" + nothing + u"Seen at: (250,260)");
-    Receive(MakeList({{MeadowPeople::Bao, Foe, u"Bao", 0}})); // as on each map
+    TellGame(RelationList{.Relations = {Other(MeadowPeople::Bao, Foe, u"Bao", 0)}}); // as on each map
     EXPECT_EQ(ReadHint(*GetRows()[0]), u"Name: Bao\nNow: Not here\n" + nothing + u"Seen at: (250,260)");
 }
 
@@ -328,7 +276,7 @@ TEST_F(RelationMainUITest, NobodyWhoAsksIsLeftWaiting)
     ASSERT_TRUE(IsAsked());
     PressKey(VK_ESCAPE);
     EXPECT_EQ(TakeAnswers(), "1001 2;");
-    Add({1002, Blocked, u"Cat"});
+    Add(Other(1002, Blocked, u"Cat"));
     Ask(1001, u"Ben"); // he has had his answer
     Ask(1002, u"Cat");
     EXPECT_FALSE(IsAsked());
@@ -338,7 +286,7 @@ TEST_F(RelationMainUITest, NobodyWhoAsksIsLeftWaiting)
 TEST_F(RelationMainUITest, AWordThatHeHasNotReadMarksItsSpeaker)
 {
     const auto say = [](ChatChannel channel, const std::u16string& target)
-    { Receive(MakeChatRecord({.Channel = channel, .Text = u"Hello", .Speaker = u"Mei", .Target = target})); };
+    { TellGame(ChatMessage{{.Channel = channel, .Text = u"Hello", .Speaker = u"Mei", .Target = target}}); };
     say(ChatChannel::Local, GetHero().GetName());
     say(ChatChannel::OwnPrivate, u"Lin");
     EXPECT_EQ(ReadRows(), u"Mei/Lv18 Poet Line 1/o;");
@@ -346,8 +294,8 @@ TEST_F(RelationMainUITest, AWordThatHeHasNotReadMarksItsSpeaker)
     EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv18 Poet Line 1/o;");
 
     // It stays on the next map, and is there on a list that he comes to.
-    Receive(MakeList({{Mei, Friend, u"Mei"}}));
-    Add({Mei, Recent, u"Mei"});
+    TellGame(RelationList{.Relations = {Other(Mei, Friend, u"Mei")}});
+    Add(Other(Mei, Recent, u"Mei"));
     ChooseTab(4);
     EXPECT_EQ(UI::GetPlainText(ReadRows()), u" (*^__^*) Mei/Lv5 Warrior Line 1/o;");
     RightClickOn(*GetRows()[0]);

@@ -36,10 +36,7 @@ protected:
     // As his game knows it.
     void SetEnergy(uint32_t energy)
     {
-        PracticeRecord record(22004);
-        record.At(12).Write(energy);
-        record.At(16).Write(uint32_t());
-        Server.Send(record.Finish());
+        Server.Send(EnergyGain{.Energy = energy});
         PlayUntil([=] { return GetHero().GetEnergy() == energy; });
     }
 

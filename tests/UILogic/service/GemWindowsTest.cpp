@@ -172,7 +172,7 @@ TEST_F(GemWindowsTest, EachRequestNamesAllThatTheServerNeeds)
         BijouAppKind Window;
         void (BijouAppendManager::*Request)();
         PutThings Things;
-        std::vector<int> Sent; // after the result, with the Jeweller's number as its low byte alone
+        std::vector<std::byte> Sent;
     } cases[] = {
         {Cavity,
          &BijouAppendManager::RequestCavity,
@@ -180,19 +180,19 @@ TEST_F(GemWindowsTest, EachRequestNamesAllThatTheServerNeeds)
           {Make(Drill), Nowhere},
           {Make(Drill), CavityDrill},
           {Make(Drill), Nowhere}},
-         {22102, 1, 0, 1, 2, 211, 7, 0, 0, 2, 1}},
+         WriteRecord(DrillRequest{Bag(0), {{Bag(2), Bag(1)}, Jeweller}})},
         {Cavity,
          &BijouAppendManager::RequestCavity,
          {{MakePiece(Sword, 0), CavityPiece}, {Make(Drill), Nowhere}, {Make(Drill, 2), CavityDrill}},
-         {22102, 1, 0, 1, 1, 211, 7, 0, 0, 2}},
+         WriteRecord(DrillRequest{Bag(0), {{Bag(2)}, Jeweller}})},
         {Append,
          &BijouAppendManager::RequestAppend,
          {{free, AppendPiece}, {Make(Ruby), AppendGem + 1}, {Make(Setting), AppendSetting}, {Make(Setting), Nowhere}},
-         {22100, 1, 0, 1, 1, 1, 1, 2, 211, 7, 0, 0, 2, 3}},
+         WriteRecord(SetGemRequest{Bag(0), 1, Bag(1), {{Bag(2), Bag(3)}, Jeweller}})},
         {Remove,
          &BijouAppendManager::RequestRemove,
          {{Make(Tongs), Nowhere}, {deep, RemovePiece}, {Make(Tongs), Nowhere}, {Make(Tongs), Nowhere}},
-         {22101, 1, 1, 1, 1, 2, 211, 7, 0, 0, 0, 2}},
+         WriteRecord(RemoveGemRequest{Bag(1), 1, {{Bag(0), Bag(2)}, Jeweller}})},
         {Blend,
          &BijouAppendManager::RequestBlend,
          {{Make(Formula), BlendFormula},
@@ -202,26 +202,22 @@ TEST_F(GemWindowsTest, EachRequestNamesAllThatTheServerNeeds)
           {jade, BlendGem + 2},
           {jade, BlendGem + 3},
           {Make(Flux), BlendFlux}},
-         {22105, 1, 0, 1, 1, 6, 1, 1, 1, 1, 1, 2, 3, 4, 5, 1, 211, 7, 0, 0}},
+         WriteRecord(BlendRequest{Bag(0), true, Bag(6), {Bag(2), Bag(3), Bag(4), Bag(5), Bag(1)}, Jeweller})},
         {Extend,
          &BijouAppendManager::RequestExtend,
          {{deep, ExtendThing}, {Make(Jade), Nowhere}, {Make(Jade), ExtendMaterial}},
-         {22104, 1, 0, 1, 1, 1, 211, 7, 0, 0, 0, 0, 0, 0, 2}},
+         WriteRecord(ExtendGemRequest{Bag(0), 1, {{Bag(2)}, Jeweller}})},
     };
     for (const auto& [window, request, things, sent] : cases)
     {
-        SCOPED_TRACE(sent.front());
+        const uint16_t identifier = NetMessage(sent).GetIdentifier();
+        SCOPED_TRACE(identifier);
         Open(window);
         CarryAndPut(Gems, things);
-        Keep(uint16_t(sent.front()));
+        Keep(identifier);
         std::invoke(request, Gems);
         const NetMessage kept = TakeKept();
-        std::vector<int> bytes{kept.GetIdentifier()};
-        for (std::byte byte : kept.GetData().subspan(5))
-        {
-            bytes.push_back(int(byte));
-        }
-        EXPECT_EQ(bytes, sent);
+        EXPECT_TRUE(std::ranges::equal(kept.GetData(), sent));
     }
 }
 
@@ -331,13 +327,10 @@ TEST_F(GemWindowsTest, TheWindowsForWhatAGemGivesAndForTheSoulAreReady)
     EXPECT_EQ(Gems.GetChosenHole(), 1u);
     Press(extend, "BijouApp_AttribExItemNumNotEnough");
     Fill({1});
-    Keep(ExtendAnswer::Identifier);
+    Keep(ExtendGemRequest::Identifier);
     Click(Widget(extend));
-    EXPECT_EQ(TakeKept().GetReader(7).Read<uint8_t>(), 1);
-    PracticeRecord answer(ExtendAnswer::Identifier);
-    answer.At(4).Write(ExtendAnswer::NewValue);
-    answer.At(14).Write(uint32_t(17));
-    Server.Send(answer.Finish());
+    EXPECT_EQ(TakeKept().As<ExtendGemRequest>()->Hole, 1);
+    Server.Send(ExtendGemAnswer{ExtendGemAnswer::Result::NewValue, 17});
     PlayUntil([&] { return !Told.empty(); });
     EXPECT_EQ(TakeTold(), FillText("BijouApp_AttribExNewValueWarn", {{u"{%NewValue}", u"17"}}));
 

@@ -5,6 +5,7 @@
 #include "practice/server/Neighbours.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
+#include "tests/records/RawRecord.h"
 #include "tests/UILogic/ThingsGame.h"
 
 // The player goes to somebody who does something for him, and reads what he is told.
@@ -41,7 +42,7 @@ protected:
     }
 
     // What the server says in no practice game.
-    static void Receive(PracticeRecord record, size_t size = 0)
+    static void Receive(RawRecord record, size_t size = 0)
     {
         MessageSubject::Instance().SetMessage(NetMessage(record.Finish(size)));
     }

@@ -154,7 +154,7 @@ TEST_F(ServiceWindowsTest, ATreasureMapIsRead)
     Carry({Make(Map)});
     SetMoney(price);
     Fill({0});
-    Keep(22250);
+    Keep(ReadMapRequest::Identifier);
     PlayFor(500); // or it is a double click
     Click(Widget(ReadIt));
     World->Get<PracticeServices>().Answer(TakeKept(), false);

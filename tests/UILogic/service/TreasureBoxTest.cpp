@@ -21,12 +21,6 @@ protected:
         scripts.DoString("Answer = tostring(" + call + ")");
         return scripts.GetGlobal<std::string>("Answer") == "true";
     }
-    void Tell(const std::string& text)
-    {
-        PracticeRecord record(22340);
-        record.At(4).WriteText8(text, text.size() + 1);
-        Server.Send(record.Finish());
-    }
 };
 }
 
@@ -49,7 +43,7 @@ TEST_F(TreasureBoxTest, TheServerTellsTheScriptsWhatWasInIt)
     scripts.DoString("function TBScriptMsg(text) Heard = text end Heard = ''");
     for (const std::string text : {"a \"red\" one", "') error('", "C:\\new\nline", "\xD7\xCF"})
     {
-        Tell(text);
+        Server.Send(BoxText{text});
         const std::string expected = text == "\xD7\xCF" ? "紫" : text; // the server speaks GBK
         PlayUntil([&] { return scripts.GetGlobal<std::string>("Heard") == expected; });
     }
@@ -58,7 +52,8 @@ TEST_F(TreasureBoxTest, TheServerTellsTheScriptsWhatWasInIt)
 TEST_F(TreasureBoxTest, OneThatStaysClosedIsFreeAtOnce)
 {
     Lay(Bag(0), Chest);
-    Server.On(22341, [this](const NetMessage& request) { World->Get<PracticeServices>().Answer(request, false); });
+    Server.On(OpenBoxRequest::Identifier,
+              [this](const NetMessage& request) { World->Get<PracticeServices>().Answer(request, false); });
     const uint64_t asked = Clock::Milliseconds();
     EXPECT_TRUE(Do("ThingScriptList.OpenTreasureBox(1, 0, 0)"));
     PlayUntil([] { return !FindThing(Bag(0))->IsLocked(); });
@@ -67,7 +62,7 @@ TEST_F(TreasureBoxTest, OneThatStaysClosedIsFreeAtOnce)
 
 TEST_F(TreasureBoxTest, ScriptsAnswerWithTextsThatFit)
 {
-    Keep(22340);
+    Keep(BoxText::Identifier);
     const auto take = [this] { return TakeKept().GetData().size(); };
     EXPECT_TRUE(Do("ThingScriptList.SendScriptText('a \"red\" one')"));
     EXPECT_EQ(take(), 4u + 11 + 1);

@@ -89,7 +89,7 @@ TEST_F(WorkWindowTest, ItEndsWithTheVisit)
     };
     auto bound = std::get<ItemRecord>(Make(Ruby));
     bound.IsBound = true;
-    Keep(22100);
+    Keep(SetGemRequest::Identifier);
     for (const auto& [deed, begin] : deeds)
     {
         for (const auto& [end, leave] : ends)
@@ -124,7 +124,7 @@ TEST_F(WorkWindowTest, AnAnswerMayComeLateTwiceOrNever)
     Open();
     Carry({MakePiece(Sword, 3), Make(Ruby), Make(Setting, 9), Make(Jade), Make(Ruby, 2)});
     Fill({0, 1, 2});
-    Keep(22100);
+    Keep(SetGemRequest::Identifier);
     Click(Widget(SetButton));
     const NetMessage first = TakeKept();
     Click(Widget(SetButton)); // he is in a hurry
@@ -152,7 +152,7 @@ TEST_F(WorkWindowTest, TheNextGameKnowsNothingOfIt)
     Open();
     Carry(things);
     Fill({0, 1, 2});
-    Keep(22100);
+    Keep(SetGemRequest::Identifier);
     Click(Widget(SetButton));
     TakeKept();
     Server.HangUp();

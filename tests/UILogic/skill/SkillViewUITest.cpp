@@ -3,7 +3,7 @@
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/BottomBarUI.h"

@@ -10,6 +10,7 @@
 #include "platform/VirtualKeys.h"
 #include "practice/server/People.h"
 #include "tests/logic/team/TellTeam.h"
+#include "tests/records/TellGame.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/ServiceGame.h"
 
@@ -46,22 +47,19 @@ protected:
         PlayUntil([] { return GetTeam().IsFollowing(); });
     }
 
-    static void Invite(uint32_t role, std::u16string_view name)
+    static void Invite(uint32_t role, const std::u16string& name)
     {
-        PracticeRecord record(24415);
-        record.At(12).Write(role);
-        record.At(16).WriteText16(name, 32);
-        record.At(144).WriteText16(u"Owls", 32);
-        Receive(std::move(record), 208);
+        TellGame(TeamInvitation{.Inviter = role, .InviterName = name, .TeamName = u"Owls"});
     }
     // What those have heard who invited the player, as "role answer;". They live in this game alone.
     void ListenToAnswers()
     {
         Server.SetKnownIds({});
-        Server.On(24415,
-                  [this](const NetMessage& answer) {
-                      Answers +=
-                          Format("%u %u;", answer.GetReader(12).Read<uint32_t>(), answer.GetReader(4).Read<uint8_t>());
+        Server.On(TeamInvitation::Identifier,
+                  [this](const NetMessage& message)
+                  {
+                      const auto* answer = message.As<TeamInvitation>();
+                      Answers += Format("%u %u;", answer->Inviter, unsigned(answer->Given));
                   });
     }
     std::string TakeAnswers()
@@ -71,12 +69,12 @@ protected:
         return std::exchange(Answers, {});
     }
 
-    static void Apply(uint32_t role, std::u16string_view name)
+    static void Apply(uint32_t role, const std::u16string& name)
     {
-        PracticeRecord record(24411);
-        record.At(8).Write(role);
-        record.At(20).WriteText16(name, 32);
-        Receive(std::move(record), 152);
+        TeamApplicant applicant;
+        applicant.Role = role;
+        applicant.Name = name;
+        TellGame(TeamApplication{applicant, {}});
     }
 
     std::string Answers;
@@ -164,10 +162,9 @@ TEST_F(TeamWindowsTest, TheLeaderDecidesAboutWhomHeHasChosen)
     auto& list = *UI::As<UI::GUIListBox>(&Widget(ApplicantList));
     EXPECT_FALSE(Widget(AcceptButton).IsEnable()); // nobody is chosen
     Click(*list.GetListItem(1));
-    PracticeRecord gone(24414); // Mei has found another team
-    gone.At(12).Write(uint8_t(44));
-    gone.At(16).Write(Mei);
-    Receive(std::move(gone), 140);
+    TeamMember mei;
+    mei.Role = Mei;
+    TellGame(TeamApplicationAnswer{.Given = 44, .Applicant = mei}); // she has found another team
     Click(Widget(AcceptButton));
     PlayUntil([] { return GetTeam().FindMember(Lin); });
     PlayFor(100);

@@ -1,7 +1,7 @@
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/thing/ThingContainers.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/server/Record.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "tests/UILogic/tooltip/WriteRows.h"
 #include "UILogic/tooltip/TooltipData.h"
@@ -74,20 +74,9 @@ protected:
 
     static void Wear(uint8_t slot, const EquipmentRecord& piece)
     {
-        PracticeRecord record(21500);
-        record.At(4).Write(ContainerType::Worn);
-        record.At(5).Write(slot);
-        WriteThingRecord(record.At(6), piece);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+        TellGame(ThingAdded{{ContainerType::Worn, slot}, piece});
     }
-
-    static void TakeOff(uint8_t slot)
-    {
-        PracticeRecord record(21501);
-        record.At(5).Write(ContainerType::Worn);
-        record.At(6).Write(slot);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
-    }
+    static void TakeOff(uint8_t slot) { TellGame(ThingRemoved{.Place = {ContainerType::Worn, slot}}); }
 
     static ItemRecord MakeItem(uint32_t id, uint32_t special = 0, uint64_t time = 0, bool isBound = false)
     {

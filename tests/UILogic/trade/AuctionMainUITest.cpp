@@ -86,9 +86,7 @@ TEST_F(AuctionMainUITest, HeFindsALotAndBuysIt)
     Click(Widget(SearchButton));
     PlayUntil([this] { return Read(PageText) == u"1/2"; });
     EXPECT_TRUE(ReadPage().starts_with(u"Sword Lin, Wooden sword Mei, Jade sword Old Wei, ")) << WideToUtf8(ReadPage());
-    PracticeRecord total(22410); // without the first page
-    total.At(4).Write(uint32_t(8));
-    Server.Send(total.Finish());
+    Server.Send(AuctionTotal{8}); // without the first page
     PlayUntil([this] { return Read(PageText) == u""; });
     Click(Widget(NextPage));
     PlayUntil([this] { return Read(PageText) == u"1/2"; });
@@ -133,18 +131,12 @@ TEST_F(AuctionMainUITest, HisChoiceStaysWithTheLot)
     const std::vector<AuctionLot> lots(found.begin(), found.end());
     const auto tellPage = [&](std::initializer_list<size_t> order, uint32_t dearer)
     {
-        PracticeRecord record(22411);
+        AuctionPage page;
         for (size_t row = 0; const size_t lot : order)
         {
-            record.At(12 + 16 * row++).WriteBytes(std::as_bytes(std::span(lots[lot].Key)));
+            page.Lots[row++] = {lots[lot].Key, lots[lot].Price + dearer, 0, u"", lots[lot].Offered->GetRecord()};
         }
-        for (size_t row = 0; const size_t lot : order)
-        {
-            record.At(124 + 4 * row++).Write(lots[lot].Price + dearer);
-        }
-        ByteWriter& things = record.At(628);
-        std::ranges::for_each(order, [&](size_t lot) { WriteThingRecord(things, lots[lot].Offered->GetRecord()); });
-        Server.Send(record.Finish());
+        Server.Send(std::move(page));
         PlayUntil([&] { return House.GetStore().GetResults()[0].Price == lots[*order.begin()].Price + dearer; });
     };
     const struct
@@ -154,7 +146,7 @@ TEST_F(AuctionMainUITest, HisChoiceStaysWithTheLot)
         bool IsShown; // before his click
         int32_t Bought;
     } cases[] = {{{1, 0}, 0, true, 0}, {{0, 1}, 1, true, -1}, {{0, 1}, 1, false, -1}, {{1}, 0, true, -1}};
-    Keep(22401);
+    Keep(AuctionBuyRequest::Identifier);
     for (const auto& [order, dearer, isShown, bought] : cases)
     {
         SCOPED_TRACE(Format("%u lots, %u dearer, %u", order.size(), dearer, int(isShown)));
@@ -170,11 +162,8 @@ TEST_F(AuctionMainUITest, HisChoiceStaysWithTheLot)
                   bought != -1 ? u"" : GetMessageText(isShown ? "NoSelectWarning" : "Auction_BuyStateStop"));
         if (House.IsWaiting())
         {
-            AuctionLotKey key{};
-            TakeKept().GetReader(16).ReadInto(std::span<uint32_t>(key));
-            EXPECT_EQ(key, lots[size_t(bought)].Key);
-            PracticeRecord refusal(22401);
-            Server.Send(refusal.Finish(32));
+            EXPECT_EQ(TakeKept().As<AuctionBuyRequest>()->Key, lots[size_t(bought)].Key);
+            Server.Send(LotBought());
             PlayUntil([this] { return !House.IsWaiting(); });
         }
     }
@@ -259,7 +248,7 @@ TEST_F(AuctionMainUITest, ItEndsWithTheVisit)
         {"he is elsewhere", [this] { World->MovePlayer(1, MeadowPlaces::Arrival); }},
         {"he closes it", [] { AuctionMainUI::Instance().Hide(); }},
     };
-    Keep(22400);
+    Keep(AuctionSaleRequest::Identifier);
     for (const auto& [end, leave] : ends)
     {
         SCOPED_TRACE(end);
@@ -277,8 +266,7 @@ TEST_F(AuctionMainUITest, ItEndsWithTheVisit)
         PlayUntil([] { return !AuctionMainUI::Instance().IsShown(); });
         EXPECT_EQ(ListLocked(), "");
         EXPECT_FALSE(Widget(LongDuration).IsOnScreen());
-        PracticeRecord refusal(22400);
-        Server.Send(refusal.Finish(8));
+        Server.Send(LotOffered());
         PlayUntil([this] { return !House.IsWaiting(); });
         GoToNpc(Keeper, MeadowPlaces::Keeper);
         Open();

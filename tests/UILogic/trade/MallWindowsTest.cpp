@@ -6,6 +6,7 @@
 #include "practice/server/things/Things.h"
 #include "Show/GraphicsManager.h"
 #include "tests/GlWindow.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/trade/ChargeUI.h"
 #include "UILogic/trade/CurrencyConversionUI.h"
@@ -75,27 +76,17 @@ TEST_F(MallWindowsTest, HePaysThePriceThatHeHasSeen)
     ChooseTab(1);
     Click(Widget(Mall + HelmetCell));
     bool isAsked = false;
-    Server.On(25301, [&](const NetMessage&) { isAsked = true; });
-    PracticeRecord version(25300);
-    version.At(4).Write(MallType::Common);
-    version.At(8).Write(uint32_t(2));
-    MessageSubject::Instance().SetMessage(NetMessage(version.Finish()));
+    Server.On(MallGoodsRequest::Identifier, [&](const NetMessage&) { isAsked = true; });
+    TellGame(MallVersion{MallType::Common, 2});
     PlayUntil(
         [&]
         {
             const auto pause = Server.Pause();
             return isAsked;
         });
-    PracticeRecord goods(25302);
-    goods.At(4).Write(MallType::Common);
-    goods.At(5).Write(uint8_t(2));
-    goods.At(6).Write(uint8_t(1));
-    goods.At(9).Write(uint16_t(2));
-    goods.At(11).Write(true);
-    goods.At(12).Write(uint8_t(1));
-    goods.At(22).Write(uint32_t(121));
-    WriteThingRecord(goods.At(62), World->Get<PracticeThings>().GetTable().Make(Helmet));
-    MessageSubject::Instance().SetMessage(NetMessage(goods.Finish()));
+    MallGoods goods{.Mall = MallType::Common, .Tab = 2, .Version = 2, .IsLast = true, .Page = {}};
+    goods.Page.Add(1, 121, World->Get<PracticeThings>().GetTable().Make(Helmet));
+    TellGame(std::move(goods));
     TakeTold();
     Click(Widget(Buy));
     EXPECT_EQ(TakeTold(), GetMessageText("MallError_20"));

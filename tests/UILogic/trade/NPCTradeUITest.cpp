@@ -161,7 +161,7 @@ TEST_F(NPCTradeUITest, ItEndsWithTheVisit)
     sword.CurrentDurable = 50;
     World->Get<PracticeThings>().Change(hand, sword);
     std::optional<NetMessage> sale;
-    Server.On(28506, [&](const NetMessage& request) { sale = request; });
+    Server.On(ShopSellRequest::Identifier, [&](const NetMessage& request) { sale = request; });
     int mended = 0;
     for (uint16_t request : {22220, 22221})
     {

@@ -149,9 +149,7 @@ TEST_F(TradeUITest, WhatHeMeansToOfferIsNotPutOnWhenSheLeaves)
     constexpr uint32_t ring = 20040;
     Carry({Make(ring)});
     Open();
-    PracticeRecord end(24101);
-    end.At(4).Write(uint8_t(1));
-    Server.Send(end.Finish(6));
+    Server.Send(TradeCancelled{true});
     PlayUntil([] { return !TradeUI::Instance().IsShown(); });
     RightClick(PointAt(Bag(0)));
     PlayFor(DoubleClickTime);
@@ -162,27 +160,21 @@ TEST_F(TradeUITest, WhatHeMeansToOfferIsNotPutOnWhenSheLeaves)
 
 TEST_F(TradeUITest, SomebodyAsksHim)
 {
-    Keep(24102);
-    const auto ask = [this]
-    {
-        PracticeRecord record(24100);
-        record.At(4).Write(Mei);
-        record.At(16);
-        Server.Send(record.Finish());
-    };
-    const auto takeAnswer = [this] { return int(TakeKept().GetReader(12).Read<uint8_t>()); };
+    Keep(TradeReply::Identifier);
+    const auto ask = [this] { Server.Send(TradeInvitation{.Asker = Mei}); };
+    const auto takeAnswer = [this] { return TakeKept().As<TradeReply>()->Given; };
     PlayUntil([] { return GameObjectManager::Instance().FindProxyPlayer(Mei); });
     ask();
     PlayUntil(IsAsked);
     PressKey(VK_RETURN);
-    EXPECT_EQ(takeAnswer(), 1);
+    EXPECT_EQ(takeAnswer(), TradeReply::Accepted);
     EXPECT_FALSE(IsAsked());
 
     const auto expectRefusal = [&](const char* why)
     {
         const bool wasAsked = IsAsked();
         ask();
-        EXPECT_EQ(takeAnswer(), 2) << why;
+        EXPECT_EQ(takeAnswer(), TradeReply::Refused) << why;
         EXPECT_EQ(IsAsked(), wasAsked) << why;
     };
     AskPlayer(u"?", {});
@@ -194,13 +186,13 @@ TEST_F(TradeUITest, SomebodyAsksHim)
     ask();
     PlayUntil(IsAsked);
     PressKey(VK_ESCAPE);
-    EXPECT_EQ(takeAnswer(), 2);
+    EXPECT_EQ(takeAnswer(), TradeReply::Refused);
     expectRefusal("she has had her answer");
     PlayFor(61'000);
     ask();
     PlayUntil(IsAsked);
     PressKey(VK_RETURN);
-    EXPECT_EQ(takeAnswer(), 1);
+    EXPECT_EQ(takeAnswer(), TradeReply::Accepted);
     RelationManager::Instance().AskToBlacklist(u"Mei");
     PressKey(VK_RETURN);
     PlayUntil([] { return RelationManager::Instance().FindByName(RelationKind::Blocked, u"Mei"); });

@@ -1,17 +1,17 @@
-#include "logic/activity/ActivitiesManager.h"
 #include "logic/drop/CDropManager.h"
-#include "logic/guild/BuildingRecords.h"
-#include "logic/guild/ConsortiaRecords.h"
-#include "logic/pet/PetRecords.h"
-#include "logic/quest/QuestRecords.h"
-#include "logic/skill/SkillRecords.h"
-#include "logic/social/RelationRecords.h"
-#include "logic/trade/stall/StallRecords.h"
-#include "practice/server/Record.h"
+#include "records/ActivityRecords.h"
+#include "records/BuildingRecords.h"
+#include "records/ConsortiaRecords.h"
+#include "records/GuideRecords.h"
+#include "records/LoginRecords.h"
+#include "records/PetRecords.h"
+#include "records/QuestRecords.h"
+#include "records/RelationRecords.h"
 #include "records/RoleRecord.h"
-#include "session/LineRecords.h"
-#include "session/LoginRecords.h"
-#include "UILogic/guide/RookieGuideManager.h"
+#include "records/SessionRecords.h"
+#include "records/SkillRecords.h"
+#include "records/StallRecords.h"
+#include "tests/records/RawRecord.h"
 
 #include <gtest/gtest.h>
 
@@ -47,7 +47,7 @@ constexpr ListRecord Lists[] = {
     {24609, 10, 108, 8, Count<ConstructionNotice, &ConstructionNotice::Waiting>},
     {24610, 8, 13, 3, Count<BuildingLevels, &BuildingLevels::Entries>},
     {26200, 5, 8, 356, Count<PetListNotice, &PetListNotice::Pets>},
-    {27500, 4, 8, 8, Count<GuideList, &GuideList::Steps>},
+    {27500, 4, 8, 8, Count<GuideList, &GuideList::Chains>},
     {28801, 4, 8, 8, Count<ActivityCounts, &ActivityCounts::Counts>},
 };
 }
@@ -57,7 +57,7 @@ TEST(ListRecords, ACountThatIsTooHighCostsOnlyWhatLacks)
 {
     for (const ListRecord& list : Lists)
     {
-        PracticeRecord record(list.Identifier);
+        RawRecord record(list.Identifier);
         record.At(list.CountPlace).Write(uint8_t(200));
         for (uint8_t i = 0; i < 3; ++i)
         {

@@ -8,23 +8,17 @@ namespace
 struct Name
 {
     static constexpr uint16_t Identifier = 7;
-    explicit Name(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Text = reader.ReadText8(8);
-    }
+    void Pass(auto& fields) { fields(As::Text(Text, 8)); }
+
     std::string Text;
 };
 
 struct Number
 {
     static constexpr uint16_t Identifier = 8;
-    explicit Number(ByteReader& reader)
-    {
-        reader.Skip(4);
-        Value = reader.Read<uint32_t>();
-    }
-    uint32_t Value;
+    void Pass(auto& fields) { fields(Value); }
+
+    uint32_t Value = 0;
 };
 
 std::string Calls;

@@ -65,7 +65,7 @@ TEST_F(GUITextTest, ALinkThatWrapsIsOneLink)
     EXPECT_EQ(Manager.GetHoverElement()->GetName(), "12");
     EXPECT_EQ(text.FindChild("c1 2")->GetID(), -1);
 
-    // Who changes the text in the click of a link ends the link.
+    // A text that changes within the click on its link ends the link.
     Answer = [&](const GUIEvent& event)
     {
         if (event.Is(GUINotice::TextClicked))

@@ -110,42 +110,28 @@ TEST_F(AutomationTest, WhatHasNoRoomIsLeftAndTheRestIsPickedUp)
     Server.SetKnownIds({});      // nor has the server left what lies there
     AutoPickLogic::Instance().SetPickEnabled(true);
     Begin();
-    const auto remove = [this](uint32_t drop)
-    {
-        PracticeRecord gone(15003);
-        gone.At(4).Write(drop);
-        Server.Send(gone.Finish());
-    };
+    const auto remove = [this](uint32_t drop) { Server.Send(ObjectLeft{drop}); };
     for (const auto& [why, things, thing, result] : cases)
     {
         SCOPED_TRACE(why);
         Carry(things);
-        Server.On(20611,
-                  [&, hero = GetHero().GetId(), result = result](const NetMessage& request)
-                  {
-                      const bool isTaken = request.GetReader().Read<uint32_t>() == taken;
-                      PracticeRecord answer(20613);
-                      answer.At(4).Write(hero);
-                      answer.At(8).Write(hero);
-                      answer.At(12).Write(isTaken ? PickResult::Done : result);
-                      WriteThingRecord(answer.At(13), Make(Fang));
-                      Server.Send(answer.Finish(131));
-                      isTaken ? remove(taken) : void();
-                  });
-        PracticeRecord drops(20610);
-        drops.At(8).Write(uint8_t(1));
-        drops.At(9).Write(uint8_t(2));
+        Server.On<PickRequest>(
+            [&, hero = GetHero().GetId(), result = result](const PickRequest& request)
+            {
+                const bool isTaken = request.Drop == taken;
+                Server.Send(PickAnswer{.Picker = hero,
+                                       .Receiver = hero,
+                                       .Result = isTaken ? PickResult::Done : result,
+                                       .Thing = Make(Fang)});
+                isTaken ? remove(taken) : void();
+            });
+        DropNotice notice{.CanPick = true, .Things = {}};
         const glm::vec2 place = GetHero().GetGroundPosition();
-        size_t start = 12;
         for (const auto& [id, kind, distance] : {std::tuple(refused, thing, 1.0f), {taken, Fang, 2.0f}})
         {
-            drops.At(start).Write(id);
-            drops.At(start + 4).Write(kind);
-            drops.At(start + 8).Write(place.x);
-            drops.At(start + 16).Write(place.y + distance);
-            start += 24;
+            notice.Things.push_back({.Id = id, .Thing = kind, .Position = {place.x, 0, place.y + distance}});
         }
-        Server.Send(drops.Finish(204));
+        Server.Send(notice);
         const auto isThere = [](uint32_t drop) { return GameObjectManager::Instance().FindObject(drop) != nullptr; };
         PlayUntil([&] { return isThere(taken); });
         PlayUntil([&] { return !isThere(taken); });

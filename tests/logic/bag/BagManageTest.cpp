@@ -2,6 +2,7 @@
 #include "logic/bag/EquipManage.h"
 #include "logic/bag/UseItemManager.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 namespace
 {
@@ -33,10 +34,10 @@ TEST_F(BagManageTest, EachAmountIsToldOnceAndOnlyWhenItChanges)
     Fill(Bag, {MakeItem(Fang), MakeItem(Potion, 12), MakeItem(Potion), {}});
     EXPECT_EQ(TakeChanged(), (Amounts{{Potion, 13}}));
     Things.RequestMove({Bag, 0}, {Bag, 3});
-    Tell(21502, {0, 1, 0, 3});
-    TellThing(21500, {Worn, 0}, MakePiece(Sword));
+    TellGame(ThingMoved{false, Way(0, 3)});
+    TellGame(ThingAdded{{Worn, 0}, MakePiece(Sword)});
     EXPECT_EQ(TakeChanged(), Amounts());
-    Tell(21507, {1, 2});
+    TellGame(ContainerCapacity{Bag, 2});
     EXPECT_EQ(TakeChanged(), (Amounts{{Potion, 12}, {Fang, 0}}));
 }
 
@@ -64,14 +65,14 @@ TEST_F(BagManageTest, AThingIsUsedOrPutOnUnlessSomebodyTakesIt)
     Fill(QuestBag, {MakeItem(Clue)});
     TakesUse = true;
     EXPECT_EQ(Bags.RequestUse({Bag, 0}), ThingResult::Sent);
-    EXPECT_EQ(TakeWishes(), std::vector<Fields>());
+    EXPECT_EQ(Server.TakeSent(), Write());
     TakesUse = false;
     EXPECT_EQ(Bags.RequestUse({Bag, 0}), ThingResult::Sent);
-    EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21512, 0, 1, 0, 0, 1, 0}}));
+    EXPECT_EQ(Server.TakeSent(), Write(EquipRequest{{Bag, 0}, 0, EquipAction::PutOn}));
     EXPECT_EQ(Bags.RequestUse({Bag, 1}), ThingResult::Sent);
     EXPECT_EQ(TakeTold(), "EM_CanNotEquipOfAppraisal");
     EXPECT_EQ(Bags.UseThingById(Clue), ThingResult::Sent);
-    EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21510, 0, 2, 0, 0, 0, 0, 0, 0}}));
+    EXPECT_EQ(Server.TakeSent(), Write(UseRequest{{QuestBag, 0}}));
     EXPECT_EQ(Bags.UseThing({QuestBag, 0}), ThingResult::UseRefused);
     EXPECT_EQ(Bags.UseThingById(Clue), ThingResult::NoSuchThing);
     EXPECT_EQ(Bags.UseThing({Bag, 2}), ThingResult::Impossible);

@@ -1,9 +1,11 @@
 #include "logic/bag/EquipManage.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 #include <functional>
 
 using enum EquipResult;
+using enum EquipAction;
 
 namespace
 {
@@ -31,7 +33,7 @@ TEST_F(EquipManageTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
     const auto setLook = [&](const RoleLook& look, uint8_t level)
     { return [=, this] { Hero.SetRole({.Name = u"Hero", .Level = level, .Look = look}); }; };
     Fill(Bag, {{}, {}});
-    TellThing(21500, worn, MakePiece(Banner)); // comes from the other bag
+    TellGame(ThingAdded{worn, MakePiece(Banner)}); // comes from the other bag
     Things.SetThingState(worn, ThingLockState::Mend);
     IsAllowed = false;
     setLook({.Sex = 2, .Race = 1, .Job = 2}, 4)();
@@ -46,7 +48,7 @@ TEST_F(EquipManageTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
         {Impossible, "",
          [&]
          {
-             TellThing(21500, place, MakeItem(Fang));
+             TellGame(ThingAdded{place, MakeItem(Fang)});
              Things.SetThingState(place, ThingLockState::Forge);
          }},
         {Impossible, "", [&] { Things.SetThingState(place, ThingLockState::Free); }},
@@ -67,8 +69,8 @@ TEST_F(EquipManageTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
         {Impossible, "",
          [&]
          {
-             Tell(21501, {0, 6, 0});
-             TellThing(21500, worn, MakePiece(Sword));
+             TellGame(ThingRemoved{false, {Worn, 0}});
+             TellGame(ThingAdded{worn, MakePiece(Sword)});
          }},
         {Impossible, "", [&] { IsAllowed = true; }},
         {Sent, "", [] {}},
@@ -79,7 +81,7 @@ TEST_F(EquipManageTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
         EXPECT_EQ(result, expected) << text;
         EquipManage::ShowEquipError(result);
         EXPECT_EQ(TakeTold(), text);
-        EXPECT_EQ(TakeWishes().size(), size_t(expected == Sent)) << text;
+        EXPECT_EQ(Server.TakeSent().size(), size_t(expected == Sent)) << text;
         mend();
     }
     EXPECT_EQ(Show(), "- S*");
@@ -90,65 +92,65 @@ TEST_F(EquipManageTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
 TEST_F(EquipManageTest, PiecesThatChangeAtOnceHaveASlotEach)
 {
     Fill(Bag, {MakePiece(Ring), {}, MakePiece(Ring), {}, {}});
-    TellThing(21500, {Worn, 0}, MakePiece(Sword));
-    TellThing(21500, {Worn, 1}, MakePiece(Helmet));
+    TellGame(ThingAdded{{Worn, 0}, MakePiece(Sword)});
+    TellGame(ThingAdded{{Worn, 1}, MakePiece(Helmet)});
     Things.RequestMove({Bag, 0}, {Bag, 1});
-    Tell(21502, {1, 1, 0, 1});
+    TellGame(ThingMoved{true, Way(0, 1)});
     Things.RequestMove({Bag, 0}, {Bag, 3});
-    TakeWishes();
+    Server.TakeSent();
     EXPECT_EQ(Pieces.Unequip(0), Sent);
     EXPECT_EQ(Pieces.Unequip(1, 1), SlotTaken);
     EXPECT_EQ(Pieces.Unequip(1), Sent);
-    EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21512, 0, 1, 1, 0, 2, 0}, {21512, 0, 1, 4, 1, 2, 0}}));
+    EXPECT_EQ(Server.TakeSent(), Write(EquipRequest{{Bag, 1}, 0, TakeOff}, EquipRequest{{Bag, 4}, 1, TakeOff}));
 
     Fill(Bag, {MakePiece(Ring), MakePiece(Ring)});
     EXPECT_EQ(Pieces.Equip({Bag, 0}), Sent);
     EXPECT_EQ(Pieces.Equip({Bag, 1}), Sent);
-    EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21512, 0, 1, 0, 9, 1, 0}, {21512, 0, 1, 1, 10, 1, 0}}));
+    EXPECT_EQ(Server.TakeSent(), Write(EquipRequest{{Bag, 0}, 9, PutOn}, EquipRequest{{Bag, 1}, 10, PutOn}));
 }
 
 // And back into the bag. The pieces come and go with records of their own.
 TEST_F(EquipManageTest, EachPieceHasItsSlot)
 {
-    const auto isWorn = [&](int32_t slot, uint32_t id) { TellThing(21500, {Worn, slot}, MakePiece(id)); };
+    const auto isWorn = [&](int32_t slot, uint32_t id) { TellGame(ThingAdded{{Worn, slot}, MakePiece(id)}); };
     Fill(Bag, {MakePiece(Ring), MakePiece(Helmet), {}});
-    const auto expectSent = [&](int32_t bagSlot, int32_t wornSlot, int32_t action)
+    const auto expectSent = [&](int32_t bagSlot, uint8_t wornSlot, EquipAction action)
     {
-        EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21512, 0, 1, bagSlot, wornSlot, action, 0}}));
-        Tell(21512, {1, 1, bagSlot, wornSlot, action});
+        EXPECT_EQ(Server.TakeSent(), Write(EquipRequest{{Bag, bagSlot}, wornSlot, action}));
+        TellGame(EquipAnswer{true, {Bag, bagSlot}, wornSlot});
         EXPECT_EQ(Show(), "r h -") << "still held";
     };
     EXPECT_EQ(Pieces.Equip({Bag, 1}), Sent);
-    expectSent(1, 1, 1);
+    expectSent(1, 1, PutOn);
     EXPECT_EQ(Pieces.Equip({Bag, 0}), Sent);
-    expectSent(0, 9, 1);
+    expectSent(0, 9, PutOn);
     isWorn(9, Ring);
     EXPECT_EQ(Pieces.Equip({Bag, 0}), Sent);
-    expectSent(0, 10, 1);
+    expectSent(0, 10, PutOn);
     isWorn(10, Ring);
     EXPECT_EQ(Pieces.Equip({Bag, 0}), Sent);
     EXPECT_EQ(Show(Worn), "- - - - - - - - - r* r - -");
-    expectSent(0, 9, 3);
+    expectSent(0, 9, EquipAction::Exchange);
     EXPECT_EQ(Show(Worn), "- - - - - - - - - r r - -");
     EXPECT_EQ(Pieces.Equip({Bag, 0}, 8), WrongSlot);
     EXPECT_EQ(Pieces.Equip({Bag, 0}, 10), Sent);
-    expectSent(0, 10, 3);
+    expectSent(0, 10, EquipAction::Exchange);
 
     EXPECT_EQ(Pieces.Unequip(9), Sent);
     EXPECT_EQ(Pieces.Unequip(9), Impossible);
-    expectSent(2, 9, 2);
+    expectSent(2, 9, TakeOff);
     EXPECT_EQ(Pieces.Unequip(8), NothingWorn);
     EXPECT_EQ(Pieces.Unequip(9, 1), SlotTaken);
     IsAllowed = false;
     EXPECT_EQ(Pieces.Unequip(9), Impossible);
-    TellThing(21500, {Bag, 2}, MakeItem(Fang));
+    TellGame(ThingAdded{{Bag, 2}, MakeItem(Fang)});
     EXPECT_EQ(Pieces.Unequip(9), BagFull);
-    EXPECT_EQ(TakeWishes(), std::vector<Fields>());
+    EXPECT_EQ(Server.TakeSent(), Write());
     EXPECT_EQ(Show(Worn), "- - - - - - - - - r r - -");
 
     Fill(QuestBag, {MakePiece(Banner)}); // has no slot of its own
     IsAllowed = true;
     EXPECT_EQ(Pieces.Equip({QuestBag, 0}, 13), WrongSlot);
     EXPECT_EQ(Pieces.Equip({QuestBag, 0}), Sent);
-    EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21512, 0, 2, 0, 0, 1, 0}}));
+    EXPECT_EQ(Server.TakeSent(), Write(EquipRequest{{QuestBag, 0}, 0, PutOn}));
 }

@@ -2,6 +2,7 @@
 #include "logic/bag/StorageManager.h"
 #include "logic/talk/NPCTalkManager.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 #include <functional>
 
@@ -21,8 +22,8 @@ protected:
         Begin<NPCTalkManager>();
         Balances.SetUp();
         Storage.SetUp();
-        Tell(21513, {int(Currency::Money), 0, 0, 0, 44, 1, 0, 0});
-        Tell(21513, {int(Currency::StoredMoney), 0, 0, 0, 200, 0, 0, 0});
+        SetBalance(Currency::Money, 300);
+        SetBalance(Currency::StoredMoney, 200);
         BringNPC(Han);
         Open();
     }
@@ -45,49 +46,49 @@ TEST_F(StorageManagerTest, EachWishNamesTheKeeperAndNeedsHim)
 {
     const auto transfer = [&](const ThingPlace& from, const ThingPlace& to)
     { return Storage.RequestTransfer(from, to) == Sent; };
-    const std::pair<std::function<bool()>, Fields> wishes[] = {
+    const std::pair<std::function<bool()>, std::vector<std::vector<std::byte>>> wishes[] = {
         {[&] {
              return transfer({Bag, 1}, {Stored, -1});
          },
-         {21514, 0, 4, 2, 1, 1, 0, 0, 0, Han, 0, 0, 0}},
+         Write(TransferRequest{{Stored, 2}, {Bag, 1}, Han})},
         {[&] {
              return transfer({Bag, 0}, {Stored, 1});
          },
-         {21514, 0, 4, 1, 1, 0, 0, 0, 0, Han, 0, 0, 0}},
+         Write(TransferRequest{{Stored, 1}, {Bag, 0}, Han})},
         {[&] {
              return transfer({Rewards, 0}, {Bag, 2});
          },
-         {21514, 0, 5, 0, 1, 2, 0, 0, 0, Han, 0, 0, 0}},
-        {[&] { return Storage.DepositMoney(300); }, {21515, 1, 0, 0, 0, Han, 0, 0, 0, 44, 1, 0, 0}},
-        {[&] { return Storage.DrawMoney(200); }, {21515, 0, 0, 0, 0, Han, 0, 0, 0, 200, 0, 0, 0}},
+         Write(TransferRequest{{Rewards, 0}, {Bag, 2}, Han})},
+        {[&] { return Storage.DepositMoney(300); }, Write(MoveMoneyRequest{true, Han, 300})},
+        {[&] { return Storage.DrawMoney(200); }, Write(MoveMoneyRequest{false, Han, 200})},
         {[&] {
              return Things.RequestMove({Stored, 0}, {Stored, 2}) == Sent;
          },
-         {21502, 0, 4, 0, 2, Han, 0, 0, 0}},
+         Write(MoveRequest{{{Stored, 0}, {Stored, 2}}, Han})},
         {[&] {
              return Things.RequestMove({Stored, 0}, {Stored, 1}) == Sent;
          },
-         {21506, 0, 4, 0, 1, 0, 0, 0, 0, Han, 0, 0, 0}},
+         Write(MergeRequest{{{Stored, 0}, {Stored, 1}}, Han})},
         {[&] {
              return Things.RequestSplit({Stored, 0}, {Stored, 2}, 3) == Sent;
          },
-         {21504, 4, 0, 2, 3, Han, 0, 0, 0}},
+         Write(SplitRequest{{{Stored, 0}, {Stored, 2}}, 3, Han})},
         {[&] {
              return Things.RequestDestroy({Stored, 0}) == Sent;
          },
-         {21501, 0, 4, 0, 0, Han, 0, 0, 0}},
-        {[&] { return Things.RequestTidy(Stored) == Sent; }, {21516, 0, 4, 0, 0, Han, 0, 0, 0}},
+         Write(DestroyRequest{{Stored, 0}, Han})},
+        {[&] { return Things.RequestTidy(Stored) == Sent; }, Write(TidyRequest{Stored, Han})},
     };
     for (const auto& [ask, wish] : wishes)
     {
-        SCOPED_TRACE(wish[0]);
+        SCOPED_TRACE(NetMessage(wish[0]).GetIdentifier());
         FillAll();
         EXPECT_TRUE(ask());
-        EXPECT_EQ(TakeWishes(), std::vector<Fields>{wish});
+        EXPECT_EQ(Server.TakeSent(), wish);
         FillAll();
         Storage.Close();
         EXPECT_FALSE(ask());
-        EXPECT_TRUE(TakeWishes().empty());
+        EXPECT_TRUE(Server.TakeSent().empty());
         Open();
     }
     TakeAway(Han);
@@ -115,9 +116,9 @@ TEST_F(StorageManagerTest, WhatTheServerWouldRefuseIsNotAskedFor)
     }
     EXPECT_FALSE(Storage.DepositMoney(301));
     EXPECT_FALSE(Storage.DrawMoney(201));
-    Tell(21513, {int(Currency::StoredMoney), 0, 0, 0, 0, 0x28, 0x6b, 0xee}); // as much as can be
+    SetBalance(Currency::StoredMoney, CurrencyManager::MostMoney);
     EXPECT_FALSE(Storage.DepositMoney(1));
-    EXPECT_TRUE(TakeWishes().empty());
+    EXPECT_TRUE(Server.TakeSent().empty());
     EXPECT_EQ(Show(Bag) + ", " + Show(Stored) + ", " + Show(Rewards), "p5 -, t1 -, f1 -");
 }
 
@@ -130,13 +131,13 @@ TEST_F(StorageManagerTest, AWishHoldsItsThingsUntilItsAnswer)
     EXPECT_EQ(Show(Bag), "p5* f1");
     EXPECT_EQ(Storage.RequestTransfer({Bag, 1}, {Stored, -1}), Impossible);
     Storage.Close();
-    Tell(21514, {1, 4, 1, 1, 0});
+    TellGame(ThingTransferred{true, {Stored, 1}, {Bag, 0}});
     EXPECT_EQ(Show(Bag), "p5 f1");
     Open();
     EXPECT_EQ(Storage.RequestTransfer({Bag, 1}, {Stored, -1}), Sent);
-    Tell(21514, {0, 4, 1, 1, 1});
-    Tell(21501, {0, 1, 1});
-    TellThing(21500, {Stored, 1}, MakeItem(Fang));
+    TellGame(ThingTransferred{false, {Stored, 1}, {Bag, 1}});
+    TellGame(ThingRemoved{false, {Bag, 1}});
+    TellGame(ThingAdded{{Stored, 1}, MakeItem(Fang)});
     EXPECT_EQ(Show(Bag) + ", " + Show(Stored), "p5 -, s f1");
 }
 
@@ -153,9 +154,10 @@ TEST_F(StorageManagerTest, AStackThatIsJoinedLeavesItsSlotFree)
         Fill(Bag, {MakeItem(Potion, 5), MakeItem(Fang)});
         Fill(Stored, {MakeItem(Potion, 9), {}});
         EXPECT_EQ(Storage.RequestTransfer({Bag, 0}, {Stored, -1}), Sent);
-        Tell(21514, {0, 4, 1, 1, 0});
-        TellThing(21508, {Stored, 0}, MakeItem(Potion, uint16_t(14 - left)));
-        left == 0 ? Tell(21501, {0, 1, 0}) : TellThing(21508, {Bag, 0}, MakeItem(Potion, uint16_t(left)));
+        TellGame(ThingTransferred{false, {Stored, 1}, {Bag, 0}});
+        TellGame(ThingRenewed{{Stored, 0}, MakeItem(Potion, uint16_t(14 - left))});
+        left == 0 ? TellGame(ThingRemoved{false, {Bag, 0}})
+                  : TellGame(ThingRenewed{{Bag, 0}, MakeItem(Potion, uint16_t(left))});
         EXPECT_EQ(Show(Bag), after);
         EXPECT_EQ(Storage.RequestTransfer({Bag, 1}, {Stored, -1}), Sent) << "into the slot that he has asked for";
     }

@@ -5,6 +5,7 @@
 #include "logic/skill/StatusLogicManager.h"
 #include "logic/world/map/MapManager.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 #include <functional>
 
@@ -92,7 +93,7 @@ TEST_F(UseItemManagerTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
     {
         EXPECT_EQ(Uses.UseItem({Bag, 0}), expected) << text;
         EXPECT_EQ(TakeTold(), text);
-        EXPECT_EQ(TakeWishes().size(), size_t(expected == Sent)) << text;
+        EXPECT_EQ(Server.TakeSent().size(), size_t(expected == Sent)) << text;
         mend();
     }
 }
@@ -117,17 +118,16 @@ TEST_F(UseItemManagerTest, AnItemIsHeldUntilItIsUsedAndThenCoolsDown)
     Hero.Set(ObjectProperty::HP, 1);
     Fill(Bag, {{}, MakeItem(Potion, 5)});
     EXPECT_EQ(Uses.UseItem({Bag, 1}), Sent);
-    EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21510, 0, 1, 1, 0, 0, 0, 0, 0}}));
+    EXPECT_EQ(Server.TakeSent(), Write(UseRequest{{Bag, 1}}));
     EXPECT_EQ(Uses.UseItem({Bag, 1}), Impossible);
-    Tell(21510, {0, 1, 1}); // says nothing
+    TellGame(ItemUseAnswer{false, {Bag, 1}}); // says nothing
     EXPECT_EQ(Show(), "- p5*");
-    Tell(21510, {1, 1, 1});
+    TellGame(ItemUseAnswer{true, {Bag, 1}});
     EXPECT_EQ(Show(), "- p5");
     EXPECT_EQ(UseItemManager::GetCoolDownFraction(Potion), 0);
 
     Uses.UseItem({Bag, 1});
-    const Fields used{1, 1, 0, 0, Potion & 255, Potion >> 8, 0, 0};
-    Tell(21511, used);
+    TellGame(ItemUsed{{Bag, 1}, Potion});
     EXPECT_EQ(Show(), "- p5");
     EXPECT_EQ(Used, std::vector{Potion});
     EXPECT_EQ(UseItemManager::GetCoolDownFraction(Potion), 1);
@@ -153,6 +153,6 @@ TEST_F(UseItemManagerTest, ItsTypeSaysWhatAnItemDoes)
     EXPECT_EQ(Uses.UseItem({Bag, 5}), Impossible);
     EXPECT_EQ(Uses.UseItem({Bag, 0}), Impossible);
     EXPECT_EQ(TakeTold(), "ItemUseErrorMsg_1");
-    EXPECT_EQ(TakeWishes(), std::vector<Fields>());
+    EXPECT_EQ(Server.TakeSent(), Write());
     EXPECT_EQ(Show(), "- 1 1 1 f1 s");
 }

@@ -4,6 +4,8 @@
 #include "platform/Text.h"
 #include "tests/logic/AskedServer.h"
 #include "tests/logic/world/object/ObjectsTest.h"
+#include "tests/records/RawRecord.h"
+#include "tests/records/TellGame.h"
 
 #include <cstring>
 
@@ -19,11 +21,7 @@ protected:
     {
         Objects.GetMainPlayer().SetRole({.Name = u"Hero"});
         RelationManager::BeginAnew().SetUp();
-        PracticeRecord relations(20900);
-        relations.At(110).Write(uint8_t(1));
-        relations.At(116).Write(RelationKind::Blocked);
-        relations.At(118).WriteText16(u"Bao", 32);
-        Send(relations.Finish(296));
+        TellGame(RelationList{.Relations = {{.Kind = RelationKind::Blocked, .Name = u"Bao"}}});
         Chat.SetUp();
         Chat.AddListener(this);
     }
@@ -36,7 +34,7 @@ protected:
     static std::vector<std::byte> MakeRecord(uint32_t id, ChatChannel channel, const std::vector<ChatField>& fields)
     {
         const auto area = WriteChatFields(fields);
-        PracticeRecord record(20800);
+        RawRecord record(ChatMessage::Identifier);
         record.At(4).Write(id);
         record.At(20).Write(channel);
         record.At(22).Write(int64_t(7));
@@ -55,13 +53,7 @@ protected:
     }
     static void TellLinks(uint32_t line, const std::vector<ChatField>& links)
     {
-        const auto area = WriteChatFields(links);
-        PracticeRecord record(20805);
-        record.At(4).Write(line);
-        record.At(16).Write(uint8_t(!links.empty()));
-        record.At(18).Write(uint16_t(area.size()));
-        record.At(20).WriteBytes(area);
-        Send(record.Finish());
+        TellGame(ChatLinkData{int32_t(line), !links.empty(), links});
     }
     // What a link leads to goes into the text: its size, or "-".
     void Ask(int32_t line, size_t link)

@@ -13,6 +13,7 @@
 #include "tests/Damage.h"
 #include "tests/logic/team/TellTeam.h"
 #include "tests/logic/world/object/ObjectsTest.h"
+#include "tests/records/TellGame.h"
 #include "tests/Show/effect/CardEffect.h"
 
 namespace
@@ -73,23 +74,15 @@ protected:
         Told += std::to_string(object.GetId()) + ":" + WideToUtf8(std::u16string(text)) + ";";
     }
 
-    static PracticeRecord MakeDrop(uint8_t count, bool canPick = true)
+    static DropNotice MakeDrop(uint32_t count, bool canPick = true)
     {
-        PracticeRecord record(20610);
-        record.At(4).Write(Wolf);
-        record.At(8).Write(uint8_t(canPick));
-        record.At(9).Write(count);
-        for (uint32_t i = 0; i < 8; ++i)
+        DropNotice notice{.Dropper = Wolf, .CanPick = canPick, .Things = {}};
+        for (uint32_t i = 0; i < count; ++i)
         {
-            record.At(12 + 24 * i).Write(Thing + i);
-            record.At(16 + 24 * i).Write(i == 0 ? 0 : Fang);
-            record.At(20 + 24 * i).Write(float(i));
-            record.At(28 + 24 * i).Write(3.0f);
-            record.At(32 + 24 * i).Write(uint8_t(2)); // kind
-            record.At(33 + 24 * i).Write(uint8_t(1)); // look
+            notice.Things.push_back(
+                {.Id = Thing + i, .Thing = i == 0 ? 0 : Fang, .Position = {float(i), 0, 3}, .Kind = 2, .Look = 1});
         }
-        record.At(204);
-        return record;
+        return notice;
     }
     DropObject* FindThing(uint32_t id = Thing) { return Objects.Find<DropObject>(id); }
 
@@ -109,7 +102,7 @@ TEST_F(DropTest, TheTableKnowsClothes)
 
 TEST_F(DropTest, ThingsFlyToWhereTheyLie)
 {
-    Send(MakeDrop(2).Finish());
+    TellGame(MakeDrop(2));
     DropObject* thing = FindThing(Thing + 1);
     ASSERT_TRUE(thing && FindThing());
     EXPECT_EQ(thing->GetNameColor(), 0xFFC0C0C0) << "it flies";
@@ -135,23 +128,21 @@ TEST_F(DropTest, ThingsFlyToWhereTheyLie)
 TEST_F(DropTest, OfAnotherPlayerTheyCanBePickedUpLater)
 {
     Objects.RemoveObject(Wolf);
-    Send(MakeDrop(1, false).Finish());
+    TellGame(MakeDrop(1, false));
     ASSERT_TRUE(FindThing());
     EXPECT_EQ(FindThing()->GetPosition(), glm::vec3(0, 0, 3)) << "nobody is there whom it could fly from";
     EXPECT_FALSE(FindThing()->IsLanded());
-    PracticeRecord release(20612);
-    release.At(4).Write(Thing);
-    Send(release.Finish());
+    TellGame(DropRelease{Thing});
     EXPECT_TRUE(FindThing()->IsLanded());
 }
 
 TEST_F(DropTest, ALightStaysWithItsThing)
 {
     constexpr uint32_t light = 2; // the dropper's effect comes first
-    Send(MakeDrop(1).Finish());
+    TellGame(MakeDrop(1));
     EXPECT_TRUE(Effects.IsPlaying(light));
     TakeAway(Thing);
-    Send(MakeDrop(1, false).Finish()); // of another player
+    TellGame(MakeDrop(1, false)); // of another player
     Play();
     EXPECT_FALSE(Effects.IsPlaying(light));
 }
@@ -163,12 +154,7 @@ TEST_F(DropTest, ThePlayerReadsWhatHeGains)
     {
         ItemRecord picked;
         picked.Id = thing;
-        PracticeRecord record(20613);
-        record.At(4).Write(Self);
-        record.At(8).Write(receiver);
-        record.At(12).Write(result);
-        WriteThingRecord(record.At(13), picked);
-        Send(record.Finish(131));
+        TellGame(PickAnswer{.Picker = Self, .Receiver = receiver, .Result = PickResult(result), .Thing = picked});
     };
     answer(Self, 0, Fang);
     answer(Self, 0);
@@ -196,9 +182,7 @@ TEST_F(DropTest, ThePlayerReadsWhatHeGains)
 
     for (int32_t gain : {25, 0, -3})
     {
-        PracticeRecord record(20606);
-        record.At(4).Write(gain);
-        Send(record.Finish(13));
+        TellGame(ExperienceGain{.Gain = gain});
     }
     EXPECT_EQ(Told, "1:EXP +25;25 more;");
 }
@@ -206,21 +190,16 @@ TEST_F(DropTest, ThePlayerReadsWhatHeGains)
 TEST_F(DropTest, WhoHasPlayedForTooLongFindsNothing)
 {
     AddictionSystem::BeginAnew().SetUp();
-    const auto tell = [](uint32_t stage)
-    {
-        PracticeRecord record(PlayTimeNotice::Identifier);
-        record.At(4).Write(stage);
-        Send(record.Finish());
-    };
-    Send(MakeDrop(1).Finish());
+    const auto tell = [](uint32_t stage) { TellGame(PlayTimeNotice{PlayStage(stage)}); };
+    TellGame(MakeDrop(1));
     tell(2);
     Drops.PickUp(Thing);
     EXPECT_EQ(std::exchange(Told, ""), "Tired;Rest;");
     TakeAway(Thing);
-    Send(MakeDrop(1).Finish());
+    TellGame(MakeDrop(1));
     EXPECT_FALSE(FindThing());
     tell(1);
-    Send(MakeDrop(1).Finish());
+    TellGame(MakeDrop(1));
     EXPECT_TRUE(FindThing());
     AddictionSystem::Destroy();
 }
@@ -228,13 +207,14 @@ TEST_F(DropTest, WhoHasPlayedForTooLongFindsNothing)
 TEST_F(DropTest, NoRecordBreaksTheGame)
 {
     const size_t before = Objects.GetCount();
-    PracticeRecord record = MakeDrop(255);
-    const auto bytes = record.Finish();
+    constexpr size_t unread = 2; // at the end of each thing
+    std::vector<std::byte> bytes = WriteRecord(MakeDrop(8));
+    bytes[9] = std::byte(255); // as many as there cannot be
     const std::string whole(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     for (size_t length = 4; length < whole.size(); ++length)
     {
         Send(CutShort(whole, length));
-        ASSERT_EQ(Objects.GetCount(), before + (std::max<size_t>(length, 12) - 12) / 24) << length;
+        ASSERT_EQ(Objects.GetCount(), before + (std::max<size_t>(length, 12) - 12 + unread) / 24) << length;
     }
     Send(bytes);
     EXPECT_EQ(Objects.GetCount(), before + 8);
@@ -242,11 +222,9 @@ TEST_F(DropTest, NoRecordBreaksTheGame)
     // The dropper's own id, the player's, and one thing twice.
     for (uint32_t id : {Wolf, Self, Thing + 1})
     {
-        PracticeRecord odd = MakeDrop(0);
-        std::vector<std::byte> copy(odd.Finish().begin(), odd.Finish().end());
-        copy[9] = std::byte(2);
-        std::memcpy(&copy[12], &id, sizeof id);
-        Send(copy);
+        DropNotice odd = MakeDrop(2);
+        odd.Things[0].Id = id;
+        TellGame(odd);
         Play();
     }
     EXPECT_TRUE(Objects.FindObject(Self) == &Objects.GetMainPlayer());

@@ -1,6 +1,6 @@
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/MeadowPlaces.h"
-#include "practice/server/Record.h"
+#include "practice/land/MeadowPlaces.h"
+#include "records/DropRecords.h"
 #include "Show/ShowLayerEvent.h"
 #include "tests/session/PracticeGame.h"
 
@@ -17,24 +17,19 @@ protected:
     {
         EnterWorld();
         Server.SetKnownIds({}); // nobody has left what lies there
-        Server.On(20611,
-                  [this](const NetMessage& request)
-                  {
-                      ++Requests;
-                      Wanted = request.GetReader().Read<uint32_t>();
-                  });
-        PracticeRecord record(20610);
-        record.At(8).Write(uint8_t(1));
-        record.At(9).Write(uint8_t(3));
-        uint32_t offset = 12;
+        Server.On<PickRequest>(
+            [this](const PickRequest& request)
+            {
+                ++Requests;
+                Wanted = request.Drop;
+            });
+        DropNotice notice{.CanPick = true, .Things = {}};
         for (auto [id, distance] : {std::pair(Near, 2.9f), std::pair(Beside, 2.5f), std::pair(Far, 8.0f)})
         {
-            record.At(offset).Write(id);
-            record.At(offset + 8).Write(MeadowPlaces::Arrival.x);
-            record.At(offset + 16).Write(MeadowPlaces::Arrival.y + distance);
-            offset += 24;
+            const glm::vec2 place = MeadowPlaces::Arrival + glm::vec2(0, distance);
+            notice.Things.push_back({.Id = id, .Position = {place.x, 0, place.y}});
         }
-        Server.Send(record.Finish(204));
+        Server.Send(notice);
         PlayUntil([] { return Objects().FindObject(Far); });
     }
 

@@ -12,6 +12,7 @@
 #include "platform/Text.h"
 #include "tests/GameFolder.h"
 #include "tests/logic/team/TellTeam.h"
+#include "tests/records/TellGame.h"
 
 #include <gtest/gtest.h>
 
@@ -37,10 +38,9 @@ protected:
         TeamLogic::BeginAnew().SetUp();
         TellTeam(1, Hero, {{Hero}, {TeamMateRole}});
         ConsortiaManager::BeginAnew().SetUp();
-        PracticeRecord guild(24607);
-        guild.At(8).Write(uint32_t(1));
-        guild.At(13).Write(GuildMateRole);
-        MessageSubject::Instance().SetMessage(NetMessage(guild.Finish(13 + 94)));
+        ConsortiaMember mate;
+        mate.Role = GuildMateRole;
+        TellGame(ConsortiaMemberList{.Entries = {mate}});
     }
 
     template <typename Kind>
@@ -52,22 +52,10 @@ protected:
         return object;
     }
 
-    template <typename Number>
-    static void Tell(uint16_t identifier, uint32_t object, Number value)
-    {
-        PracticeRecord record(identifier);
-        record.At(4).Write(object);
-        record.At(8).Write(value);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
-    }
-    static void TellMode(uint32_t object, PKMode mode) { Tell(27204, object, uint8_t(mode)); }
+    static void TellMode(uint32_t object, PKMode mode) { TellGame(PKModeChange{object, uint8_t(mode)}); }
     static void TellProtection(uint8_t valid, uint8_t on, uint8_t reason)
     {
-        PracticeRecord record(27202);
-        record.At(4).Write(valid);
-        record.At(5).Write(on);
-        record.At(6).Write(reason);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
+        TellGame(ProtectionNotice{valid, on, ProtectionNotice::Reason(reason)});
     }
 
     GameFolder Folder;
@@ -114,13 +102,12 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
         {
             Objects.RemoveObject(Other);
             auto& other = Place<ProxyPlayer>(Other);
-            ByteReader nothing({});
-            PlayerArrival arrival(nothing);
-            arrival.MaxHP = 1;
-            arrival.RoleId = who == TeamMate ? TeamMateRole : who == GuildMate ? GuildMateRole : StrangerRole;
-            other.Arrive(arrival);
-            Tell(27206, Other, uint8_t(who == Flagged));
-            Tell(27205, Other, uint16_t(who == Yellow ? 499 : who == Red ? 500 : 99));
+            other.Arrive({.RoleId = who == TeamMate    ? TeamMateRole
+                                    : who == GuildMate ? GuildMateRole
+                                                       : StrangerRole,
+                          .MaxHP = 1});
+            TellGame(PKFlagChange{Other, uint8_t(who == Flagged)});
+            TellGame(PKValueChange{Other, uint16_t(who == Yellow ? 499 : who == Red ? 500 : 99)});
             other.Set(ObjectProperty::HP, who != Dead);
             const bool isFoe = std::ranges::find(foes, who) != foes.end();
             EXPECT_EQ(CanAttack(other), isFoe) << "mode " << int(mode) << ", " << int(who);
@@ -138,16 +125,15 @@ TEST_F(PKSysLogicTest, OneRuleSaysWhoMayBeAttacked)
         EXPECT_TRUE(CanAttack(Place<Monster>(4)));
         EXPECT_TRUE(CanAttack(Place<Monster>(5, GameObjectType::Boss)));
         // Pets follow their owners.
-        ByteReader nothing({});
-        PetArrival arrival(nothing);
+        PetArrival arrival;
         arrival.HP = arrival.MaxHP = 1;
         auto& pet = Place<ProxyPet>(6);
         pet.Arrive(arrival);
         EXPECT_FALSE(CanAttack(pet));
-        arrival.OwnerId = Other;
+        arrival.Owner = Other;
         pet.Arrive(arrival);
         const GameObject& owner = Place<ProxyPlayer>(Other);
-        Tell(27206, Other, uint8_t(1));
+        TellGame(PKFlagChange{Other, 1});
         EXPECT_EQ(CanAttack(pet), CanAttack(owner));
         EXPECT_FALSE(CanAttack(Place<Pet>(7)));
     }
@@ -188,8 +174,8 @@ TEST_F(PKSysLogicTest, NamesHaveTheColoursOfWhomTheyBelongTo)
     for (const auto& [mode, value, flag, color] : cases)
     {
         TellMode(Self, mode);
-        Tell(27205, Other, value);
-        Tell(27206, Other, flag);
+        TellGame(PKValueChange{Other, value});
+        TellGame(PKFlagChange{Other, flag});
         EXPECT_EQ(Rules.GetNameColor(other), color) << int(mode) << ", " << value << ", " << int(flag);
     }
     EXPECT_EQ(Rules.GetNameColor(Objects.GetMainPlayer()), 0xFF00FF00);
@@ -198,7 +184,7 @@ TEST_F(PKSysLogicTest, NamesHaveTheColoursOfWhomTheyBelongTo)
 
 TEST_F(PKSysLogicTest, WithoutItsTableAllAreHarmless)
 {
-    Tell(27205, Self, uint16_t(100));
+    TellGame(PKValueChange{Self, 100});
     EXPECT_TRUE(Rules.IsAutoReliveAllowed());
     std::filesystem::remove_all("Localization");
     Rules.SetUp();
@@ -233,40 +219,29 @@ TEST_F(PKSysLogicTest, ThePlayerReadsWhatTheRulesDoToHim)
     StatusConfig::Destroy();
     StatusConfig::BeginAnew();
 
-    struct Case
-    {
-        uint16_t Record;
-        std::vector<uint8_t> Bytes; // behind the header
-        const char* Text;
-    };
-    std::vector<uint8_t> kill(68);
-    kill[0] = 'L', kill[2] = 'i', kill[64] = 50;
-    const Case cases[] = {
-        {27201, {8, 1}, "now guild"},
-        {27201, {3, 1}, "now "},
-        {27201, {8, 2}, "PK_ChangeModeFailedByMap"},
-        {27201, {8, 3}, "PK_ChangeModeFailedByTime"},
-        {27201, {8, 4}, "PK_ChangeModeFailedByRegion"},
-        {27201, {8, 5}, ""},
-        {27202, {1, 1, 1}, "PK_EnterSafeMap"},
-        {27202, {1, 0, 1}, "PK_LeaveSafeMap"},
-        {27202, {1, 1, 4}, "PK_EnterSafeRegion"},
-        {27202, {1, 0, 4}, "PK_LeaveSafeRegion"},
-        {27202, {0, 1, 2}, "PK_LimitTimeStart"},
-        {27202, {0, 0, 2}, "PK_LimitTimeEnd"},
-        {27202, {1, 1, 3}, ""},
-        {27207, {30, 0, 0, 0, 0x87, 0xD6, 0x12, 0}, "30 123 45 67"}, // 1,234,567 of the smallest coin
-        {27208, kill, "Li 50"},
-        {27209, {7, 0, 0, 0}, "Frost"},
-        {27209, {7, 0, 1, 0}, ""}, // no status has that number
-    };
-    for (const auto& [identifier, bytes, text] : cases)
+    using enum PKModeAnswer::Result;
+    using enum ProtectionNotice::Reason;
+    const auto tell = [&](const auto& record)
     {
         reader.Read.clear();
-        PracticeRecord record(identifier);
-        ByteWriter& body = record.At(4);
-        std::ranges::for_each(bytes, [&](uint8_t byte) { body.Write(byte); });
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
-        EXPECT_EQ(reader.Read, text) << identifier;
-    }
+        TellGame(record);
+        return reader.Read;
+    };
+    EXPECT_EQ(tell(PKModeAnswer{PKMode::Guild}), "now guild");
+    EXPECT_EQ(tell(PKModeAnswer{PKMode(3)}), "now ");
+    EXPECT_EQ(tell(PKModeAnswer{PKMode::Guild, RefusedByMap}), "PK_ChangeModeFailedByMap");
+    EXPECT_EQ(tell(PKModeAnswer{PKMode::Guild, RefusedByTime}), "PK_ChangeModeFailedByTime");
+    EXPECT_EQ(tell(PKModeAnswer{PKMode::Guild, RefusedByRegion}), "PK_ChangeModeFailedByRegion");
+    EXPECT_EQ(tell(PKModeAnswer{PKMode::Guild, PKModeAnswer::Result(5)}), "");
+    EXPECT_EQ(tell(ProtectionNotice{1, 1, Map}), "PK_EnterSafeMap");
+    EXPECT_EQ(tell(ProtectionNotice{1, 0, Map}), "PK_LeaveSafeMap");
+    EXPECT_EQ(tell(ProtectionNotice{1, 1, Region}), "PK_EnterSafeRegion");
+    EXPECT_EQ(tell(ProtectionNotice{1, 0, Region}), "PK_LeaveSafeRegion");
+    EXPECT_EQ(tell(ProtectionNotice{0, 1, Time}), "PK_LimitTimeStart");
+    EXPECT_EQ(tell(ProtectionNotice{0, 0, Time}), "PK_LimitTimeEnd");
+    EXPECT_EQ(tell(ProtectionNotice{1, 1, ProtectionNotice::Reason(3)}), "");
+    EXPECT_EQ(tell(DeathPenalty{.Exp = 30, .Money = 1'234'567}), "30 123 45 67");
+    EXPECT_EQ(tell(KillNotice{u"Li", 50}), "Li 50");
+    EXPECT_EQ(tell(StatusHitNotice{7}), "Frost");
+    EXPECT_EQ(tell(StatusHitNotice{0x10007}), ""); // no status has that number
 }

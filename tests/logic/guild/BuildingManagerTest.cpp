@@ -1,4 +1,5 @@
 #include "tests/logic/guild/GuildsTest.h"
+#include "tests/records/TellGame.h"
 
 #include <functional>
 
@@ -24,53 +25,31 @@ protected:
 
     static void TellLevels(const std::map<BuildingId, uint8_t>& levels)
     {
-        PracticeRecord record(24610);
-        record.At(4).Write(Own);
-        record.At(8).Write(uint32_t(levels.size()));
-        ByteWriter& entries = record.At(13);
+        BuildingLevels notice{.Guild = Own};
         for (const auto& [building, level] : levels)
         {
-            Write(entries, building);
-            entries.Write(level);
+            notice.Entries.push_back({building, level});
         }
-        Send(record.Finish());
+        TellGame(std::move(notice));
     }
-    static void TellResources(uint32_t amount)
+    static void TellResources(uint32_t amount) { TellGame(ConsortiaResources{Own, {amount, amount, amount, amount}}); }
+    static ConstructionNotice MakeSites(const std::vector<BuildingId>& open, const std::vector<BuildingId>& waiting,
+                                        uint32_t guild = Own)
     {
-        PracticeRecord record(24638);
-        record.At(4).Write(Own);
-        for (size_t i = 0; i < 4; ++i)
-        {
-            record.At(8 + 4 * i).Write(amount);
-        }
-        Send(record.Finish());
-    }
-    static std::vector<std::byte> MakeSites(const std::vector<BuildingId>& open, const std::vector<BuildingId>& waiting,
-                                            uint32_t guild = Own)
-    {
-        PracticeRecord record(24609);
-        record.At(4).Write(guild);
-        record.At(9).Write(uint8_t((1 << open.size()) - 1));
-        record.At(10).Write(uint8_t(waiting.size()));
+        ConstructionNotice notice{.Guild = guild};
         for (size_t i = 0; i < open.size(); ++i)
         {
-            Write(record.At(44 + 8 * i), open[i]);
+            notice.Slots[i] = {.Building = open[i], .IsOpen = true};
         }
-        for (size_t i = 0; i < waiting.size(); ++i)
+        for (const BuildingId& building : waiting)
         {
-            Write(record.At(108 + 8 * i), waiting[i]);
+            notice.Waiting.push_back({.Building = building});
         }
-        record.At(108 + 8 * waiting.size());
-        return Take(record);
+        return notice;
     }
     static void TellSites(const std::vector<BuildingId>& open, const std::vector<BuildingId>& waiting)
     {
-        Send(MakeSites(open, waiting));
-    }
-    static void Write(ByteWriter& writer, const BuildingId& building)
-    {
-        writer.Write(building.Kind);
-        writer.Write(building.Index);
+        TellGame(MakeSites(open, waiting));
     }
     // An officer who lacks nothing, with two woodcutters that could grow.
     void BelongToRichGuild()
@@ -168,25 +147,17 @@ TEST_F(BuildingManagerTest, OfAllThatSpeaksAgainstItsNextLevelHeHearsTheFirst)
 // Whatever becomes of the wish, the thing is his again.
 TEST_F(BuildingManagerTest, WhatAWishTakesIsHeldUntilItIsOver)
 {
+    constexpr auto given = ConsortiaResult(199);
     const struct
     {
-        std::function<void()> Act;
-        uint16_t Answer;
-        size_t Slot, Result;
-    } wishes[] = {{[] { GetBuildings().Build(BuildingKind::Wood); }, 24630, 14, 16},
-                  {[] { GetBuildings().Upgrade(Wood); }, 24629, 14, 16},
-                  {[] { GetBuildings().UseSpeedItems(Potion, 1); }, 24631, 14, 17},
-                  {[] { GetBuildings().UseQueueItems(Potion, 1); }, 24633, 22, 25}};
-    for (const auto& wish : wishes)
+        std::function<void()> Act, Answer;
+    } wishes[] = {
+        {[] { GetBuildings().Build(BuildingKind::Wood); }, [] { TellGame(BuildOrder{.Slot = 0, .Given = given}); }},
+        {[] { GetBuildings().Upgrade(Wood); }, [] { TellGame(UpgradeOrder{.Slot = 0, .Given = given}); }},
+        {[] { GetBuildings().UseSpeedItems(Potion, 1); }, [] { TellGame(HurryOrder{.Given = given}); }},
+        {[] { GetBuildings().UseQueueItems(Potion, 1); }, [] { TellGame(SiteOrder{.Given = given}); }}};
+    for (const auto& [act, answer] : wishes)
     {
-        SCOPED_TRACE(wish.Answer);
-        const auto answer = [&]
-        {
-            PracticeRecord record(wish.Answer);
-            record.At(wish.Slot).Write(int16_t(0));
-            record.At(wish.Result).Write(uint8_t(199));
-            Send(record.Finish());
-        };
         const std::function<void()> ends[] = {answer,
                                               [&]
                                               {
@@ -201,7 +172,7 @@ TEST_F(BuildingManagerTest, WhatAWishTakesIsHeldUntilItIsOver)
         for (const std::function<void()>& end : ends)
         {
             BelongToRichGuild();
-            wish.Act();
+            act();
             EXPECT_EQ(Show(), "p5* s p5 p5");
             end();
             EXPECT_EQ(Show(), "p5 s p5 p5");
@@ -234,7 +205,7 @@ TEST_F(BuildingManagerTest, OrdersAreThoseOfTheLastNotice)
     EXPECT_EQ(ShowOrders(), "- 6.1 / 30.1 - ");
     TellSites({Wood}, {});
     EXPECT_EQ(ShowOrders(), "30.1 6.1 / - - ");
-    Send(MakeSites({None, None}, {Store, Store}, Owls));
+    TellGame(MakeSites({None, None}, {Store, Store}, Owls));
     EXPECT_EQ(ShowOrders(), "30.1 6.1 / - - ");
     EXPECT_EQ(Try([] { GetBuildings().CancelOrder(SecondWood); }), "");
     EXPECT_EQ(Try([] { GetBuildings().CancelOrder(Store); }), ">24632");
@@ -249,11 +220,8 @@ TEST_F(BuildingManagerTest, OnlyShrinesHaveAnOwner)
     TellLevels({{Hall, 1}, {shrine, 1}});
     for (const BuildingId& building : {Hall, shrine})
     {
-        PracticeRecord owner(24616);
-        Write(owner.At(12), building);
-        owner.At(16).Write(GetMainPlayer().GetRoleId());
-        owner.At(20).Write(uint8_t(1));
-        Send(owner.Finish());
+        TellGame(
+            ShrineOwnerChange{.Shrine = building, .Owner = GetMainPlayer().GetRoleId(), .Given = ConsortiaResult(1)});
         const bool isShrine = building == shrine;
         EXPECT_EQ(GetBuildings().IsOwner(building), isShrine);
         EXPECT_EQ(Try([&] { GetBuildings().RequestCandidates(building); }), isShrine ? ">24635" : "");
@@ -264,7 +232,7 @@ TEST_F(BuildingManagerTest, ANoticeThatIsCutShortLacksNoMoreThanOrders)
 {
     constexpr size_t firstOrder = 108, secondOrder = 116;
     Belong(Duty::ViceChairman);
-    const std::vector<std::byte> whole = MakeSites({Wood, Store}, {SecondWood, None});
+    const std::vector<std::byte> whole = WriteRecord(MakeSites({Wood, Store}, {SecondWood, None}));
     for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
     {
         Send(std::vector(whole.begin(), whole.begin() + ptrdiff_t(size)));

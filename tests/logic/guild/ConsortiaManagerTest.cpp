@@ -1,4 +1,6 @@
 #include "tests/logic/guild/GuildsTest.h"
+#include "tests/records/RawRecord.h"
+#include "tests/records/TellGame.h"
 
 #include <cstring>
 
@@ -121,86 +123,39 @@ TEST_F(ConsortiaManagerTest, TheFirstGuildOfAnAllianceDecides)
     TellGuilds({{Owls, u"Owls", 0}});
     EXPECT_EQ(quit(), ">24613");
 
-    PracticeRecord left(24613);
-    left.At(4).Write(uint32_t(802));
-    left.At(8).Write(Own);
-    Send(left.Finish(16));
+    TellGame(UnionGuildLeft{.Union = 802, .Guild = Own});
     EXPECT_EQ(GetGuild().GetUnion(), 0u);
     EXPECT_FALSE(Unions.FindUnion(802)) << "nobody is left in it";
     EXPECT_TRUE(Unions.FindUnion(Harbour));
 }
 
-// A record, and what stands at which place in it; all else is zero.
 TEST_F(ConsortiaManagerTest, WishesLeaveAsTheServerReadsThem)
 {
     const std::u16string longName(40, u'n');
-    const auto expect =
-        [&](const char* name, uint16_t identifier, size_t size, const auto& write, const std::function<void()>& act)
+    const auto expect = [&](const std::function<void()>& act, auto wish)
     {
-        PracticeRecord record(identifier);
-        write(record);
-        const auto bytes = record.Finish(size);
         Forget();
         act();
         const auto sent = Server.TakeSent();
-        ASSERT_EQ(sent.size(), 1u) << name;
-        EXPECT_TRUE(std::ranges::equal(sent[0], bytes)) << name;
+        ASSERT_EQ(sent.size(), 1u);
+        EXPECT_EQ(sent[0], WriteRecord(std::move(wish)));
     };
-    expect(
-        "found", 24618, 80,
-        [&](PracticeRecord& record)
-        {
-            record.At(4).Write(SelfRole);
-            record.At(8).Write(uint32_t(7));
-            record.At(12).Write(uint16_t(0)); // where the charm lies
-            record.At(16).WriteText16(longName, 32);
-        },
-        [&] { Guilds.CreateConsortia(longName, 7); });
-    expect(
-        "accept an invitation", 24620, 84,
-        [&](PracticeRecord& record)
-        {
-            record.At(4).Write(MeiRole);
-            record.At(8).Write(SelfRole);
-            record.At(76).Write(Owls);
-            record.At(80).Write(uint8_t(20));
-        },
-        [&] { Guilds.AnswerInvitation(MeiRole, Owls, true); });
+    constexpr int16_t charm = 0; // where it lies
+    expect([&] { Guilds.CreateConsortia(longName, 7); },
+           ConsortiaFounding{.Founder = SelfRole, .Npc = 7, .Slot = charm, .Name = longName});
+    expect([&] { Guilds.AnswerInvitation(MeiRole, Owls, true); },
+           ConsortiaInvitationAnswer{
+               .Inviter = MeiRole, .Invited = SelfRole, .Guild = Owls, .Given = ConsortiaResult::Invited});
     Belong(Duty::Chairman);
-    expect(
-        "refuse an applicant", 24622, 84,
-        [&](PracticeRecord& record)
-        {
-            record.At(4).Write(SelfRole);
-            record.At(8).WriteText16(u"Hero", 32);
-            record.At(72).Write(MeiRole);
-            record.At(76).Write(Own);
-            record.At(80).Write(uint8_t(44));
-        },
-        [&] { Guilds.AnswerApplication(MeiRole, false); });
+    expect([&] { Guilds.AnswerApplication(MeiRole, false); },
+           ConsortiaApplicationAnswer{SelfRole, u"Hero", MeiRole, Own, ConsortiaResult::ApplicationRefused});
     const std::u16string longest(999, u'w');
-    expect(
-        "the longest notice", 24605, 2016,
-        [&](PracticeRecord& record)
-        {
-            record.At(4).Write(Own);
-            record.At(8).Write(SelfRole);
-            record.At(13).Write(uint16_t(2000));
-            record.At(15).WriteText16(longest, 1000);
-        },
-        [&] { GetGuild().SetNotice(longest, Words::Notice); });
+    expect([&] { GetGuild().SetNotice(longest, Words::Notice); },
+           WriteWordsRequest{{Own, SelfRole, Words::Notice, longest}});
     EXPECT_EQ(Try([&] { GetGuild().SetNotice(longest + u'w', Words::Notice); }), "164");
     TellUnions({{802, u"Hill", Own}});
     TellEmbassy(2);
-    expect(
-        "invite a guild", 24626, 88,
-        [&](PracticeRecord& record)
-        {
-            record.At(4).Write(SelfRole);
-            record.At(72).Write(Owls);
-            record.At(76).Write(uint32_t(802));
-        },
-        [&] { Unions.InviteConsortia(Owls); });
+    expect([&] { Unions.InviteConsortia(Owls); }, UnionInvitation{.Inviter = SelfRole, .Guild = Owls, .Union = 802});
 }
 
 // Whole guilds and members of a list that ends too early, the words that are there, and nothing of any other record.
@@ -214,8 +169,8 @@ TEST_F(ConsortiaManagerTest, RecordsThatAreCutShort)
         return record;
     };
     Belong(Duty::Chairman);
-    const auto guilds = MakeGuilds({{901, u"A", 0}, {902, u"B", 0}});
-    const auto members = MakeMembers({{701, Duty::Member}, {702, Duty::Member}});
+    const auto guilds = WriteRecord(MakeGuilds({{901, u"A", 0}, {902, u"B", 0}}));
+    const auto members = WriteRecord(MakeMembers({{701, Duty::Member}, {702, Duty::Member}}));
     for (size_t size = NetMessage::HeaderSize; size < guilds.size(); ++size)
     {
         Send(cut(guilds, size));
@@ -228,17 +183,13 @@ TEST_F(ConsortiaManagerTest, RecordsThatAreCutShort)
         ASSERT_EQ(GetGuild().FindMember(701) != nullptr, size >= 13 + 94) << size;
         ASSERT_FALSE(GetGuild().FindMember(702));
     }
-    const auto unions = MakeUnions({{901, u"A", 0}});
+    const auto unions = WriteRecord(MakeUnions({{901, u"A", 0}}));
     for (size_t size = NetMessage::HeaderSize; size < unions.size(); ++size)
     {
         Send(cut(unions, size));
         ASSERT_FALSE(Unions.FindUnion(901)) << size;
     }
-    PracticeRecord words(24605);
-    words.At(4).Write(Own);
-    words.At(13).Write(uint16_t(12));
-    words.At(15).WriteText16(u"Hello", 6);
-    const auto notice = Take(words);
+    const auto notice = WriteRecord(ConsortiaWords{.Id = Own, .Text = u"Hello"});
     for (size_t size = 15; size <= notice.size(); ++size)
     {
         Send(cut(notice, size));
@@ -253,11 +204,12 @@ TEST_F(ConsortiaManagerTest, RecordsThatAreCutShort)
                   {24626, 85}, {24627, 21}, {24637, 28}, {24638, 24}, {24639, 8}};
     for (const auto& c : others)
     {
-        PracticeRecord record(c.Identifier);
+        RawRecord record(c.Identifier);
         record.At(4).Write(Own);
         record.At(8).Write(SelfRole);
         record.At(12).Write(LinRole);
-        const std::vector<std::byte> whole = Take(record);
+        const auto bytes = record.Finish();
+        const std::vector<std::byte> whole(bytes.begin(), bytes.end());
         for (size_t size = NetMessage::HeaderSize; size < c.Size; ++size)
         {
             EXPECT_EQ(Try([&] { Send(cut(whole, size)); }), "") << c.Identifier << " " << size;
@@ -269,21 +221,15 @@ TEST_F(ConsortiaManagerTest, RecordsThatAreCutShort)
 
 TEST_F(ConsortiaManagerTest, TheChargeOfAFounderIsFreeAgainAndHisGuildIsHis)
 {
-    const auto answer = [](uint8_t code, std::u16string_view name)
-    {
-        PracticeRecord record(24618);
-        record.At(4).Write(SelfRole);
-        record.At(14).Write(code);
-        record.At(16).WriteText16(name, 32);
-        Send(record.Finish(80));
-    };
+    const auto answer = [](ConsortiaResult given, const std::u16string& name)
+    { TellGame(ConsortiaFounding{.Founder = SelfRole, .Slot = 0, .Given = given, .Name = name}); };
     Guilds.CreateConsortia(u"Cats", 7);
     EXPECT_TRUE(FindThing({Bag, 0})->IsLocked());
-    answer(6, u"Owls");
+    answer(ConsortiaResult::NameTaken, u"Owls");
     EXPECT_FALSE(FindThing({Bag, 0})->IsLocked());
     EXPECT_FALSE(GetGuild().HasConsortia()) << "that name is taken by others";
     TellGuilds({{504, u"Cats", 0}});
-    answer(0, u"Cats");
+    answer(ConsortiaResult::Founded, u"Cats");
     EXPECT_EQ(GetGuild().GetId(), 504u);
     EXPECT_EQ(Guilds.CollectConsortias().size(), 3u);
 }
@@ -310,9 +256,7 @@ TEST_F(ConsortiaManagerTest, NamesOverHeadsFollowWhatIsKnown)
     TellGuildOf(MeiRole, 0);
     EXPECT_EQ(read(), "Cats/Cats/");
     EXPECT_TRUE(Guilds.FindConsortia(Owls));
-    PracticeRecord end(24639);
-    end.At(4).Write(uint32_t(777));
-    Send(end.Finish());
+    TellGame(ConsortiaEnded{777});
     EXPECT_EQ(read(), "//");
     EXPECT_FALSE(Guilds.FindConsortia(777));
 }

@@ -5,6 +5,7 @@
 #include "platform/VirtualKeys.h"
 #include "practice/server/People.h"
 #include "session/ChangeLineLogic.h"
+#include "tests/records/TellGame.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/ServiceGame.h"
 
@@ -40,12 +41,7 @@ protected:
     // At once.
     static void StandEmbassy()
     {
-        PracticeRecord embassy(24610);
-        embassy.At(4).Write(GetGuild().GetId());
-        embassy.At(8).Write(uint32_t(1));
-        embassy.At(13).Write(BuildingKind::Embassy);
-        embassy.At(15).Write(uint8_t(2));
-        Receive(std::move(embassy));
+        TellGame(BuildingLevels{.Guild = GetGuild().GetId(), .Entries = {{{BuildingKind::Embassy}, 2}}});
     }
     // She asks for whatever there is to do about guilds.
     void AgreeWithLin()
@@ -106,20 +102,14 @@ TEST_F(GuildRoadTest, ThePlayerGoesFromGuildToGuild)
     AgreeWithLin();
     PlayUntilIn(Willows);
     constexpr uint32_t other = 700; // in none of the lists that come on each map
-    PracticeRecord member(24607);
-    member.At(4).Write(Willows);
-    member.At(8).Write(uint32_t(1));
-    member.At(13).Write(other);
-    Receive(std::move(member), 107);
+    ConsortiaMember member;
+    member.Role = other;
+    TellGame(ConsortiaMemberList{Willows, {member}});
     for (const bool isLine : {false, true})
     {
         constexpr uint32_t merit = 123'456;
-        PracticeRecord change(24608); // until the next list
-        change.At(4).Write(Willows);
-        change.At(8).Write(GetGuild().GetChairman()->Role);
-        change.At(12).Write(uint8_t(6));
-        change.At(16).Write(merit);
-        Receive(std::move(change));
+        TellGame(ConsortiaMemberChange{Willows, GetGuild().GetChairman()->Role, ConsortiaMemberChange::What::Merit,
+                                       merit}); // until the next list
         ASSERT_EQ(GetGuild().GetChairman()->Merit, merit);
         isLine ? void(ChangeLineLogic::Instance().RequestChangeLine(2)) : GoTo(MeadowPlaces::Pier);
         PlayUntil([=] { return GetGuild().GetChairman()->Merit != merit; });

@@ -5,7 +5,9 @@
 #include "logic/social/WordFilter.h"
 #include "logic/talk/NPCTalkManager.h"
 #include "logic/world/map/MapManager.h"
+#include "records/WorldRecords.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 // What a hero of level 60 hears of guilds. The Owls are free, and the Gate leads the alliance Harbour.
 class GuildsTest : public ThingsTest, protected IConsortiaNoticeEvent
@@ -30,10 +32,7 @@ protected:
         Begin<ConsortiaConfig>().SetUp();
         Guilds.SetUp();
         Unions.SetUp();
-        PracticeRecord entry(10006);
-        entry.At(4).Write(Self);
-        entry.At(8).Write(SelfRole);
-        Send(entry.Finish(71));
+        TellGame(WorldEntry{.PlayerId = Self, .RoleId = SelfRole});
         Hero.SetRole({.Name = u"Hero", .Level = 60});
         TellGuilds({{Owls, u"Owls", 0}, {Gate, u"Gate", Harbour}});
         TellUnions({{Harbour, u"Harbour", Gate}});
@@ -57,64 +56,46 @@ protected:
         std::u16string Name;
         uint32_t Other; // the alliance of a guild, and the first guild of an alliance
     };
-    static std::vector<std::byte> MakeGuilds(const std::vector<Named>& guilds)
+    static ConsortiaList MakeGuilds(const std::vector<Named>& guilds)
     {
-        PracticeRecord record(24601);
-        record.At(4).Write(uint32_t(guilds.size()));
-        for (size_t start = 9; const Named& guild : guilds)
+        ConsortiaList list;
+        for (const Named& guild : guilds)
         {
-            record.At(start).Write(guild.Id);
-            record.At(start + 4).WriteText16(guild.Name, 32);
-            record.At(start + 68).Write(guild.Other);
-            record.At(start += 239);
+            list.Entries.push_back({.Id = guild.Id, .Name = guild.Name, .Union = guild.Other});
         }
-        return Take(record);
+        return list;
     }
-    static void TellGuilds(const std::vector<Named>& guilds) { Send(MakeGuilds(guilds)); }
-    static std::vector<std::byte> MakeUnions(const std::vector<Named>& unions)
+    static void TellGuilds(const std::vector<Named>& guilds) { TellGame(MakeGuilds(guilds)); }
+    static UnionList MakeUnions(const std::vector<Named>& unions)
     {
-        PracticeRecord record(24603);
-        record.At(4).Write(uint32_t(unions.size()));
-        for (size_t start = 9; const Named& alliance : unions)
+        UnionList list;
+        for (const Named& alliance : unions)
         {
-            record.At(start).Write(alliance.Id);
-            record.At(start + 4).WriteText16(alliance.Name, 32);
-            record.At(start + 69).Write(alliance.Other);
-            record.At(start += 73);
+            list.Entries.push_back({alliance.Id, alliance.Name, alliance.Other});
         }
-        return Take(record);
+        return list;
     }
-    static void TellUnions(const std::vector<Named>& unions) { Send(MakeUnions(unions)); }
-    static std::vector<std::byte> MakeMembers(const std::map<uint32_t, Duty>& members)
+    static void TellUnions(const std::vector<Named>& unions) { TellGame(MakeUnions(unions)); }
+    static ConsortiaMemberList MakeMembers(const std::map<uint32_t, Duty>& members)
     {
-        PracticeRecord record(24607);
-        record.At(4).Write(Own);
-        record.At(8).Write(uint32_t(members.size()));
-        for (size_t start = 13; const auto& [role, duty] : members)
+        ConsortiaMemberList list{.Guild = Own};
+        for (const auto& [role, duty] : members)
         {
-            record.At(start).Write(role);
-            record.At(start + 4).WriteText16(u"Somebody", 32);
-            record.At(start + 71).Write(duty);
-            record.At(start += 94);
+            ConsortiaMember& member = list.Entries.emplace_back();
+            member.Role = role;
+            member.Name = u"Somebody";
+            member.Duty = duty;
         }
-        return Take(record);
+        return list;
     }
-    static void TellMembers(const std::map<uint32_t, Duty>& members) { Send(MakeMembers(members)); }
+    static void TellMembers(const std::map<uint32_t, Duty>& members) { TellGame(MakeMembers(members)); }
     static void TellGuildOf(uint32_t role, uint32_t guild)
     {
-        PracticeRecord record(24604);
-        record.At(4).Write(role);
-        record.At(8).Write(guild);
-        Send(record.Finish(14));
+        TellGame(PlayerConsortiaInfo{.Role = role, .Guild = guild});
     }
     static void TellEmbassy(uint8_t level)
     {
-        PracticeRecord record(24610);
-        record.At(4).Write(Own);
-        record.At(8).Write(uint32_t(1));
-        record.At(13).Write(BuildingKind::Embassy);
-        record.At(15).Write(level);
-        Send(record.Finish());
+        TellGame(BuildingLevels{.Guild = Own, .Entries = {{{BuildingKind::Embassy}, level}}});
     }
     // With Lin, who leads the guild if he does not.
     static void Belong(Duty duty)
@@ -149,12 +130,6 @@ protected:
         Told += Format("%u", uint8_t(result));
     }
     void OnConsortiaNotice(const ConsortiaNotice& notice) override { Told += Format("?%u", uint8_t(notice.What)); }
-
-    static std::vector<std::byte> Take(PracticeRecord& record)
-    {
-        const auto bytes = record.Finish();
-        return {bytes.begin(), bytes.end()};
-    }
 
     ConsortiaManager& Guilds = Begin<ConsortiaManager>();
     UnionManager& Unions = Begin<UnionManager>();

@@ -5,6 +5,7 @@
 #include "platform/Text.h"
 #include "practice/server/companions/Pets.h"
 #include "tests/logic/world/object/ObjectsTest.h"
+#include "tests/records/TellGame.h"
 
 // The hero's pets, as records bring them. They read like "Fox* Hare", where something holds the fox.
 class OwnPets
@@ -31,19 +32,12 @@ public:
     }
     static void Tell(const std::vector<PracticePets::PracticePet>& pets)
     {
-        PracticeRecord record(PetListNotice::Identifier);
-        record.At(5).Write(uint8_t(pets.size()));
-        ByteWriter& fields = record.At(8);
-        std::ranges::for_each(pets, [&](const auto& pet) { PracticePets::WriteListed(fields, pet); });
-        Send(record);
+        PetListNotice list;
+        std::ranges::transform(pets, std::back_inserter(list.Pets), PracticePets::Describe);
+        TellGame(std::move(list));
     }
     static void Tell() { Tell({Make(Fox, u"Fox"), Make(Hare, u"Hare"), Make(Owl, u"Owl"), Make(Cat, u"Cat")}); }
-    static void Release(uint32_t pet)
-    {
-        PracticeRecord record(PetReleased::Identifier);
-        record.At(4).Write(pet);
-        Send(record);
-    }
+    static void Release(uint32_t pet) { TellGame(PetReleased{pet}); }
     static std::string Show()
     {
         std::string text;
@@ -53,7 +47,4 @@ public:
         }
         return text;
     }
-
-private:
-    static void Send(PracticeRecord& record) { MessageSubject::Instance().SetMessage(NetMessage(record.Finish())); }
 };

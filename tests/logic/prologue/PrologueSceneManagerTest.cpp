@@ -9,12 +9,12 @@
 #include "logic/world/object/GameObjectDeadHandler.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/Villagers.h"
 #include "practice/server/Fighters.h"
-#include "practice/server/Record.h"
 #include "practice/server/World.h"
-#include "practice/Villagers.h"
 #include "Show/GraphicsManager.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/bag/ItemBagsUI.h"
 #include "UILogic/quest/NpcTalkUI.h"
@@ -81,26 +81,15 @@ protected:
     }
 
     // As the server sends them.
-    static void Tell(PracticeRecord record)
+    template <typename Record>
+    static void Tell(Record record)
     {
-        DataStreamControlManager::Instance().OnNetMessage(NetMessage(record.Finish()));
+        DataStreamControlManager::Instance().OnNetMessage(NetMessage(WriteRecord(std::move(record))));
     }
-    static void Place(const glm::vec2& place)
-    {
-        PracticeRecord record(15008);
-        record.At(8).Write(place.x);
-        record.At(16).Write(place.y);
-        record.At(22).Write(Meadow);
-        Tell(std::move(record));
-    }
+    static void Place(const glm::vec2& place) { Tell(MapPlacement{.Place = {place.x, 0, place.y}, .Map = Meadow}); }
     static void ChangeLine(const glm::vec2& place)
     {
-        PracticeRecord record(10508);
-        record.At(4).Write(GetHero().GetId());
-        record.At(8).Write(Meadow);
-        record.At(12).Write(place.x);
-        record.At(16).Write(place.y);
-        Tell(std::move(record));
+        Tell(MapTransfer{.PlayerId = GetHero().GetId(), .Map = Meadow, .Place = place});
     }
 };
 }
@@ -163,16 +152,10 @@ TEST_F(PrologueSceneManagerTest, NothingHoldsTheHeroForEver)
     BeginToPlay();
     auto& scenes = PrologueSceneManager::Instance();
     const auto arrive = [](bool isNew)
-    {
-        PracticeRecord record(10006);
-        record.At(4).Write(GetHero().GetId());
-        record.At(24).Write(uint16_t(PrologueSceneManager::Map));
-        record.At(70).Write(uint8_t(isNew));
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
-    };
+    { TellGame(WorldEntry{.PlayerId = GetHero().GetId(), .Map = PrologueSceneManager::Map, .IsPrologue = isNew}); };
     const std::function<void()> begins[] = {
         [&] { arrive(true); },
-        [] { MessageSubject::Instance().SetMessage(NetMessage(PracticeRecord(10011).Finish())); },
+        [] { TellGame(PrologueEnded()); },
         [&] { EXPECT_TRUE(scenes.StartFlight()); },
     };
     constexpr glm::vec2 place(-6, -4);

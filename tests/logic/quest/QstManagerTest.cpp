@@ -5,12 +5,13 @@
 #include "logic/world/object/GameObjectInfoRegistry.h"
 #include "logic/world/status/StatusConfig.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 #include <random>
 
 namespace
 {
-constexpr uint8_t Acceptable = 1, Completable = 3, InProgress = 4;
+using enum QuestState;
 
 // A hero of level 5 with Han, who has all quests. Number 1 is for three wolves, 2 for a word with Han; 3 is for teams,
 // 4 for heroes without status 6 and of level 6, and 5 is for good. Those from 10 on have one target more than the one
@@ -66,25 +67,13 @@ protected:
         LuaSystem::Destroy();
     }
 
-    // Records whose fields have four bytes each, but for the last ones.
-    static void TellWords(uint16_t identifier, std::initializer_list<uint32_t> words, const Fields& rest = {})
+    static void TellState(uint32_t quest, QuestState state, uint32_t order = 0)
     {
-        PracticeRecord record(identifier);
-        ByteWriter& fields = record.At(NetMessage::HeaderSize);
-        std::ranges::for_each(words, [&](uint32_t word) { fields.Write(word); });
-        std::ranges::for_each(rest, [&](int byte) { fields.Write(uint8_t(byte)); });
-        Send(record.Finish());
+        TellGame(QuestStateNotice{.Giver = Han, .Responder = Han, .Quest = quest, .State = state, .OrderValue = order});
     }
-    static void TellState(uint32_t quest, uint8_t state, uint8_t order = 0)
+    static void TellAccepted(uint32_t quest)
     {
-        TellWords(23907, {Han, Han, quest}, {state, order, 0, 0, 0});
-    }
-    static void TellTargets(uint32_t quest, std::initializer_list<uint32_t> targets)
-    {
-        std::vector<uint32_t> words = {quest};
-        words.insert(words.end(), targets);
-        words.resize(5);
-        TellWords(23911, {words[0], words[1], words[2], words[3], words[4]});
+        TellGame(QuestAccepted{.Responder = Han, .Quest = quest, .OrderValue = 5});
     }
 
     // "1:4 0/3 ?" is a quest in progress, without a wolf so far, and a mark over Han's head.
@@ -130,40 +119,94 @@ TEST_F(QstManagerTest, AQuestGoesFromItsOfferToTheReward)
     const struct
     {
         const char* What;
-        uint16_t Record;
-        std::initializer_list<uint32_t> Words;
-        Fields Rest;
+        std::function<void()> Tell;
         const char *Heard, *Shown;
     } steps[] = {
-        {"offer", 23903, {Han, 1, 10, 0, 0, 0}, {0, 0}, "offer1 ", "1:1 0/3 !"},
-        {"accepted", 23904, {0, Han, 1, 5}, {0, 0, 0, 0}, "1<1 ", "1:4 0/3 …"},
-        {"accepted, again", 23904, {0, Han, 1, 5}, {0, 0, 0, 0}, "", "1:4 0/3 …"},
-        {"a wolf", 23906, {1}, {0, 0, 0, 0, 0, 0, 1}, "1.0 ", "1:4 1/3 …"},
-        {"the same wolf", 23906, {1}, {0, 0, 0, 0, 0, 0, 1}, "", "1:4 1/3 …"},
-        {"no such target", 23906, {1}, {4, 0, 0, 0, 0, 0, 1}, "", "1:4 1/3 …"},
-        {"all of them", 23907, {Han, Han, 1}, {Completable, 5, 0, 0, 0}, "1<4 ", "1:3 3/3 ?"},
-        {"accepted, at last", 23904, {0, Han, 1, 5}, {0, 0, 0, 0}, "", "1:3 3/3 ?"},
-        {"one was none", 23906, {1}, {0, 0, 0, 0, 0, 0, 2}, "1.0 ", "1:3 2/3 ?"},
-        {"so it goes on", 23907, {Han, Han, 1}, {InProgress, 5, 0, 0, 0}, "1<3 ", "1:4 2/3 …"},
-        {"all of them", 23907, {Han, Han, 1}, {Completable, 5, 0, 0, 0}, "1<4 ", "1:3 3/3 ?"},
-        {"the next one", 23907, {Han, Han, 2}, {Acceptable, 5, 0, 0, 0}, "2<0 ", "1:3 3/3 2:1 ?"},
-        {"handed in", 23905, {0, 1, 1}, {}, "done1,1 1<3 ", "2:1 !"},
-        {"handed in, again", 23905, {0, 1, 1}, {}, "", "2:1 !"},
-        {"accepted", 23904, {0, Han, 2, 5}, {0, 0, 0, 0}, "2<1 ", "2:4 …"},
-        {"a word", 23906, {2}, {0, 0, 0, 0, 0, 1, 1}, "2.0 ", "2:4 …"},
-        {"its targets, only now", 23911, {2, 20, 0, 0, 99}, {}, "2.0 2.3 ", "2:4 1/1 …"},
-        {"a talk", 23912, {Han, 2}, {}, "talk2 ", "2:4 1/1 …"},
-        {"failed", 23907, {Han, Han, 2}, {Acceptable, 5, 0, 0, 0}, "2<4 ", "2:1 0/1 !"},
-        {"given up, before", 23908, {Han, 2}, {}, "", "2:1 0/1 !"},
-        {"handed in, before", 23905, {0, 2, 1}, {}, "", "2:1 0/1 !"},
-        {"accepted anew", 23904, {0, Han, 2, 5}, {0, 0, 0, 0}, "2<1 ", "2:4 0/1 …"},
-        {"given up", 23908, {Han, 2}, {}, "2<4 ", ""},
-        {"given up, again", 23908, {Han, 2}, {}, "", ""},
-        {"unknown", 23904, {0, Han, 99, 5}, {0, 0, 0, 0}, "", ""},
+        {"offer",
+         [] {
+             TellGame(QuestOffer{Han, 1, {10}});
+         },
+         "offer1 ", "1:1 0/3 !"},
+        {"accepted", [] { TellAccepted(1); }, "1<1 ", "1:4 0/3 …"},
+        {"accepted, again", [] { TellAccepted(1); }, "", "1:4 0/3 …"},
+        {"a wolf",
+         [] {
+             TellGame(QuestProgress{1, 0, false, 1});
+         },
+         "1.0 ", "1:4 1/3 …"},
+        {"the same wolf",
+         [] {
+             TellGame(QuestProgress{1, 0, false, 1});
+         },
+         "", "1:4 1/3 …"},
+        {"no such target",
+         [] {
+             TellGame(QuestProgress{1, 4, false, 1});
+         },
+         "", "1:4 1/3 …"},
+        {"all of them", [] { TellState(1, Completable); }, "1<4 ", "1:3 3/3 ?"},
+        {"accepted, at last", [] { TellAccepted(1); }, "", "1:3 3/3 ?"},
+        {"one was none",
+         [] {
+             TellGame(QuestProgress{1, 0, false, 2});
+         },
+         "1.0 ", "1:3 2/3 ?"},
+        {"so it goes on", [] { TellState(1, InProgress); }, "1<3 ", "1:4 2/3 …"},
+        {"all of them", [] { TellState(1, Completable); }, "1<4 ", "1:3 3/3 ?"},
+        {"the next one", [] { TellState(2, Acceptable); }, "2<0 ", "1:3 3/3 2:1 ?"},
+        {"handed in",
+         [] {
+             TellGame(QuestSubmitted{1, 1});
+         },
+         "done1,1 1<3 ", "2:1 !"},
+        {"handed in, again",
+         [] {
+             TellGame(QuestSubmitted{1, 1});
+         },
+         "", "2:1 !"},
+        {"accepted", [] { TellAccepted(2); }, "2<1 ", "2:4 …"},
+        {"a word",
+         [] {
+             TellGame(QuestProgress{2, 0, true, 1});
+         },
+         "2.0 ", "2:4 …"},
+        {"its targets, only now",
+         [] {
+             TellGame(QuestTargetsNotice{2, {20, 0, 0, 99}});
+         },
+         "2.0 2.3 ", "2:4 1/1 …"},
+        {"a talk",
+         [] {
+             TellGame(QuestTalk{Han, 2});
+         },
+         "talk2 ", "2:4 1/1 …"},
+        {"failed", [] { TellState(2, Acceptable); }, "2<4 ", "2:1 0/1 !"},
+        {"given up, before",
+         [] {
+             TellGame(QuestGivenUp{Han, 2});
+         },
+         "", "2:1 0/1 !"},
+        {"handed in, before",
+         [] {
+             TellGame(QuestSubmitted{2, 1});
+         },
+         "", "2:1 0/1 !"},
+        {"accepted anew", [] { TellAccepted(2); }, "2<1 ", "2:4 0/1 …"},
+        {"given up",
+         [] {
+             TellGame(QuestGivenUp{Han, 2});
+         },
+         "2<4 ", ""},
+        {"given up, again",
+         [] {
+             TellGame(QuestGivenUp{Han, 2});
+         },
+         "", ""},
+        {"unknown", [] { TellAccepted(99); }, "", ""},
     };
     for (const auto& step : steps)
     {
-        TellWords(step.Record, step.Words, step.Rest);
+        step.Tell();
         EXPECT_EQ(TakeHeard(), step.Heard) << step.What;
         EXPECT_EQ(ShowQuests(), step.Shown) << step.What;
     }
@@ -171,34 +214,23 @@ TEST_F(QstManagerTest, AQuestGoesFromItsOfferToTheReward)
 
 TEST_F(QstManagerTest, ListsBringWhatHeHasAndWhatHeCanHave)
 {
-    const auto describe = [](Fields& record, uint8_t quest, uint8_t state, uint8_t target)
+    const auto describe = [](uint32_t quest, QuestState state, uint32_t target)
     {
-        for (const int byte : {int(quest), 0, 0, 0, int(state), 9, 0, 0, 0, int(target), 0, 0, 0, 0, 2})
-        {
-            record.push_back(byte);
-        }
-        record.resize(record.size() + 18);
+        return QuestDescription{
+            .Quest = quest, .State = state, .OrderValue = 9, .Targets = {{{.Id = target, .Count = 2}}}};
     };
-    Fields list = {3};
-    describe(list, 1, InProgress, 10);
-    describe(list, 99, InProgress, 0);
-    describe(list, 2, Acceptable, 20);
-    Tell(23900, list);
+    TellGame(QuestList{{describe(1, InProgress, 10), describe(99, InProgress, 0), describe(2, Acceptable, 20)}});
     EXPECT_EQ(TakeHeard(), "loaded ");
     EXPECT_EQ(ShowQuests(), "1:4 2/3 2:1 2/1 !");
 
-    Fields news = {2, 1};
-    describe(news, 2, Acceptable, 20);
-    describe(news, 5, Acceptable, 0);
-    Tell(23909, news);
+    TellGame(QuestListUpdate{true, {describe(2, Acceptable, 20), describe(5, Acceptable, 0)}});
     EXPECT_EQ(TakeHeard(), "5<0 updated ") << "an open offer of the second one goes on";
-    Tell(23909, {0, 1});
+    TellGame(QuestListUpdate{true, {}});
     EXPECT_EQ(ShowQuests(), "1:4 2/3 …");
 }
 
 TEST_F(QstManagerTest, WhatCannotBeIsRefusedAndAllElseIsSent)
 {
-    using Wishes = std::vector<Fields>;
     for (const uint32_t quest : {1u, 3u, 4u})
     {
         TellState(quest, Acceptable);
@@ -213,14 +245,13 @@ TEST_F(QstManagerTest, WhatCannotBeIsRefusedAndAllElseIsSent)
     EXPECT_FALSE(Quests.CompleteQuest(Han, 9, 0) || Quests.CompleteQuest(Han, 5, 0));
     EXPECT_FALSE(Quests.GiveUpQuest(9) || Quests.GiveUpQuest(5));
     EXPECT_EQ(TakeHeard(), "no2 no4 no5 no6 no42 no45 no22 no23 ");
-    EXPECT_EQ(TakeWishes(), Wishes());
+    EXPECT_TRUE(Server.TakeSent().empty());
 
     EXPECT_TRUE(Quests.AcceptQuest(Han, 1) && Quests.CompleteQuest(Han, 2, 3) && Quests.GiveUpQuest(2));
     Quests.RequestQuestList();
-    EXPECT_EQ(TakeWishes(), (Wishes{{23904, Han, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0},
-                                    {23905, Han, 0, 0, 0, 2, 0, 0, 0, 3, 0, 0, 0},
-                                    {23908, 0, 0, 0, 0, 2, 0, 0, 0},
-                                    {23909, 0, 0}}));
+    EXPECT_EQ(Server.TakeSent(), (std::vector{WriteRecord(AcceptQuestRequest{.Npc = Han, .Quest = 1}),
+                                              WriteRecord(SubmitQuestRequest{.Npc = Han, .Quest = 2, .Choice = 3}),
+                                              WriteRecord(GiveUpQuestRequest{2}), WriteRecord(QuestListRequest())}));
     TellState(4, Completable);
     EXPECT_FALSE(Quests.CompleteQuest(Han, 4, 0)) << "he is too young";
 
@@ -241,21 +272,21 @@ TEST_F(QstManagerTest, AThingThatOffersAQuestIsHeldUntilTheAnswerOrNotForLong)
     const auto accept = [this]
     {
         Things.SetThingState({QuestBag, 0}, ThingLockState::Use); // the answer to that may come later
-        TellWords(23903, {0, 1, 10, 0, 0, 0}, {int(QuestBag), 0});
+        TellGame(QuestOffer{.Quest = 1, .Targets = {10}, .Thing = {QuestBag, 0}});
         EXPECT_TRUE(Quests.AcceptQuest(0, 1, ThingLock({QuestBag, 0}, ThingLockState::Quest)));
         EXPECT_EQ(Show(QuestBag), "q1* t1");
     };
     accept();
-    EXPECT_EQ(TakeWishes().at(0), (Fields{23904, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 0}));
+    EXPECT_EQ(Server.TakeSent().at(0), WriteRecord(AcceptQuestRequest{.Quest = 1, .Thing = {QuestBag, 0}}));
     Clock::Advance(10'000);
     Quests.SlowTick();
     EXPECT_EQ(Show(QuestBag), "q1 t1");
 
     accept();
-    TellWords(23910, {1}, {47, int(QuestBag), 0, 0});
+    TellGame(QuestRefusal{1, 47});
     EXPECT_EQ(Show(QuestBag), "q1 t1");
     accept();
-    TellWords(23904, {0, 0, 1, 5}, {1, int(QuestBag), 0, 0});
+    TellGame(QuestAccepted{.Quest = 1, .OrderValue = 5});
     EXPECT_EQ(Show(QuestBag), "q1 t1");
     EXPECT_EQ(TakeHeard(), "item1 item1 no47 item1 1<1 ");
     EXPECT_FALSE(Quests.AcceptQuest(0, 1, ThingLock({QuestBag, 0}, ThingLockState::Quest)));
@@ -277,7 +308,7 @@ TEST_F(QstManagerTest, APageOfThePanelHasTwelveLines)
     for (uint8_t order = 1; order <= 5; ++order)
     {
         TellState(10u + order, InProgress, order);
-        TellTargets(10u + order, {10, 10, 20, order == 3 ? 0u : 10u}); // 3 has a line less
+        TellGame(QuestTargetsNotice{10u + order, {10, 10, 20, order == 3 ? 0u : 10u}}); // 3 has a line less
     }
     TellState(12, Completable, 2);
     EXPECT_EQ(show(0), "15 14 ");
@@ -300,7 +331,7 @@ TEST_F(QstManagerTest, AnNPCHasHisQuestsInHisDialogue)
     TellState(2, InProgress);
     EXPECT_EQ(show(GivesQuests), "0,1 ");
     EXPECT_EQ(show(TakesQuests), "0,2 ");
-    TellTargets(2, {20});
+    TellGame(QuestTargetsNotice{2, {20}});
     EXPECT_EQ(show(0), "1,2 ") << "he has something to say";
     TellState(2, Completable);
     EXPECT_EQ(show(0), "");
@@ -310,10 +341,7 @@ TEST_F(QstManagerTest, AnNPCHasHisQuestsInHisDialogue)
     {
         injector.OnTalkEntrySelected(Han, entry);
     }
-    const std::vector<Fields> wishes = TakeWishes();
-    ASSERT_EQ(wishes.size(), 2u);
-    EXPECT_EQ(wishes[0].at(0), 23903);
-    EXPECT_EQ(wishes[1], (Fields{23912, Han, 0, 0, 0, 2, 0, 0, 0}));
+    EXPECT_EQ(Server.TakeSent(), (std::vector{WriteRecord(QuestOfferRequest{Han, 1}), WriteRecord(QuestTalk{Han, 2})}));
 }
 
 TEST_F(QstManagerTest, ThePlayerReadsWhatBecomesOfHisQuests)
@@ -337,16 +365,16 @@ TEST_F(QstManagerTest, ThePlayerReadsWhatBecomesOfHisQuests)
     TellState(1, InProgress);
     TellState(1, InProgress);
     EXPECT_EQ(TakeTold(), "AcceptQuest Three. ");
-    TellTargets(1, {10});
-    TellWords(23906, {1}, {0, 0, 0, 0, 0, 0, 1});
+    TellGame(QuestTargetsNotice{1, {10}});
+    TellGame(QuestProgress{.Quest = 1, .Count = 1});
     EXPECT_EQ(TakeTold(), "wolves 0/3wolves 1/3");
     TellState(1, Completable);
     TellState(1, InProgress);
     EXPECT_EQ(TakeTold(), "QuestTargetComplete Three. ");
-    TellWords(23905, {0, 1, 1});
+    TellGame(QuestSubmitted{1, 1});
     EXPECT_EQ(TakeTold(), "QuestComplete Three. Money 1g2s3c Bound 5c Thing [p]Thing [s]Thing [p]");
-    TellWords(23910, {4}, {46, 0, 0, 0});
-    TellWords(23910, {99}, {41, 0, 0, 0});
+    TellGame(QuestRefusal{4, 46});
+    TellGame(QuestRefusal{99, 41});
     EXPECT_EQ(TakeTold(), "Level 6!");
     CQuestInfoTips::Destroy();
     ThingInfo::Destroy();

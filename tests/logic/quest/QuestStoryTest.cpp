@@ -5,12 +5,12 @@
 #include "logic/thing/ThingAttributeManager.h"
 #include "logic/world/effect/EffectManager.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/Villagers.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/things/Things.h"
-#include "practice/Villagers.h"
 #include "tests/UILogic/InterfaceGame.h"
 
 namespace
@@ -59,7 +59,7 @@ protected:
         return count;
     }
 
-    // Who has failed once waits for nothing more.
+    // A test that has failed waits for nothing more.
     template <typename Condition>
     void Await(const char* what, Condition condition)
     {

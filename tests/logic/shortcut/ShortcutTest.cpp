@@ -1,8 +1,6 @@
 #include "logic/shortcut/Shortcut.h"
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/server/Record.h"
-#include "records/ReadPlace.h"
 #include "Show/GraphicsManager.h"
 #include "tests/EmptyOpenGl.h"
 #include "tests/GlWindow.h"
@@ -43,22 +41,12 @@ TEST_F(ShortcutTest, ASkillForAnAreaMeetsTheGroundBelowThePointer)
     EnterWorld();
     GameObject& hero = GameObjectManager::Instance().GetMainPlayer();
     PlayUntil([&] { return hero.CanAct() && BottomBarUI::Instance().GetShortcut(1, 0).Id != 0; });
-    PracticeRecord lesson(21001);
-    lesson.At(4).Write(hero.GetId());
-    lesson.At(8).Write(uint16_t(1));
-    lesson.At(10).Write(ice);
-    lesson.At(12).Write(uint8_t(1));
-    Server.Send(lesson.Finish(15));
+    Server.Send(SkillUpdate{hero.GetId(), {{.Skill = ice, .Level = 1}}});
     PlayUntil([] { return SkillMgr::Instance().GetSkillLevel(ice) != 0; });
     BottomBarUI::Instance().SetShortcut(1, 0, {ShortcutKind::Skill, ice});
 
     std::atomic<glm::vec2> asked;
-    Server.On(21000,
-              [&](const NetMessage& request)
-              {
-                  ByteReader reader = request.GetReader(24);
-                  asked = ReadGroundPlace(reader);
-              });
+    Server.On<UseSkillRequest>([&](const UseSkillRequest& request) { asked = request.Aim; });
     const UI::GUIRect cell = BottomBarUI::Instance().FindCell(5)->GetRect();
     const struct
     {

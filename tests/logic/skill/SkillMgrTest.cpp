@@ -13,6 +13,7 @@
 #include "platform/Text.h"
 #include "tests/logic/AskedServer.h"
 #include "tests/logic/world/object/ObjectsTest.h"
+#include "tests/records/TellGame.h"
 
 #include <functional>
 #include <numbers>
@@ -76,7 +77,7 @@ protected:
         BringMonster(FarWolf);
         GetObject(Wolf).SetPosition({0, 0, 2});
         GetObject(FarWolf).SetPosition({0, 0, 20});
-        TellSkills(21003, {{Bolt, 1}, {Cure, 1}, {Storm, 1}, {Anything, 1}, {Nova, 1}});
+        TellSkills({{Bolt, 1}, {Cure, 1}, {Storm, 1}, {Anything, 1}, {Nova, 1}});
     }
     ~SkillMgrTest()
     {
@@ -102,46 +103,18 @@ protected:
     }
     GameObject& GetObject(uint32_t id) { return *Objects.FindObject(id); }
 
-    struct Learned
-    {
-        uint16_t Skill;
-        uint8_t Level;
-        uint16_t CoolDown = 0;
-    };
-    static void TellSkills(uint16_t identifier, std::vector<Learned> skills, uint32_t player = Self)
-    {
-        PracticeRecord record(identifier);
-        record.At(4).Write(player);
-        ByteWriter& fields = record.At(8);
-        fields.Write(uint16_t(skills.size()));
-        for (const Learned& skill : skills)
-        {
-            fields.Write(skill.Skill);
-            fields.Write(skill.Level);
-            fields.Write(skill.CoolDown);
-        }
-        Send(record.Finish());
-    }
+    static void TellSkills(std::vector<KnownSkill> all, uint32_t player = Self) { TellGame(SkillList{player, all}); }
+    static void TellSome(std::vector<KnownSkill> some, uint32_t player = Self) { TellGame(SkillUpdate{player, some}); }
 
     // Somebody begins to use a skill on the wolf.
     static void TellCast(uint16_t skill, uint32_t caster = Self)
     {
-        PracticeRecord record(21000);
-        record.At(4).Write(caster);
-        record.At(8).Write(Wolf);
-        record.At(12).Write(skill);
-        Send(record.Finish(32));
+        TellGame(SkillStart{.Caster = caster, .Target = Wolf, .Skill = skill});
     }
     // It has met him.
     static void TellEffect(uint16_t skill, uint32_t caster = Self)
     {
-        PracticeRecord record(21006);
-        record.At(4).Write(caster);
-        record.At(8).Write(uint8_t(1));
-        record.At(9).Write(Wolf);
-        record.At(29).Write(skill);
-        record.At(31).Write(uint8_t(1));
-        Send(record.Finish(41));
+        TellGame(SkillCast{.Caster = caster, .Targets = {Wolf}, .Skill = skill, .Level = 1});
     }
 
     // What the server was asked for since the last time: 21000 with its skill, and others.
@@ -181,7 +154,7 @@ TEST_F(SkillMgrTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
     ofSkill.Add(follow);
     ofAll.Add(trade);
     MapManager::Instance().LeaveMap(PeacefulMap);
-    TellSkills(21003, {});
+    TellSkills({});
     Hero.Set(ObjectProperty::Level, 4);
     SetNumbers({});
     GetObject(FarWolf).Set(ObjectProperty::HP, 0);
@@ -208,11 +181,11 @@ TEST_F(SkillMgrTest, OfAllThatSpeaksAgainstItThePlayerHearsTheFirst)
          }},
         {Unknown,
          [&] {
-             TellSkills(21001, {{Bolt, 4}});
+             TellSome({{Bolt, 4}});
          }},
         {Unknown,
          [&] {
-             TellSkills(21001, {{Bolt, 2}});
+             TellSome({{Bolt, 2}});
          }}, // there is no fourth level
         {LevelTooLow, [&] { Hero.Set(ObjectProperty::Level, 5); }},
         {WrongTarget, [&] { Targets.SelectTarget(&GetObject(FarWolf)); }},
@@ -299,9 +272,7 @@ TEST_F(SkillMgrTest, SpecialSkillsComeWithALevel)
     EXPECT_EQ(Skills.UseSkill(5001, {}), SkillUse::Sent);
     const auto sent = TakeSent();
     ASSERT_EQ(sent.size(), 1u);
-    PracticeRecord request(21015);
-    request.At(4).Write(uint16_t(5001));
-    EXPECT_TRUE(std::ranges::equal(sent[0], request.Finish(12)));
+    EXPECT_EQ(sent[0], WriteRecord(SpecialSkillRequest{5001}));
     EXPECT_EQ(Skills.UseSkill(5002, {}), SkillUse::Unknown);
     TellEffect(Bolt);
     EXPECT_EQ(Skills.UseSkill(5001, {}), SkillUse::CoolsDown);
@@ -316,7 +287,7 @@ TEST_F(SkillMgrTest, NewSkillsOfHisCallingComeWithTheirLevel)
         Hero.Change(ObjectProperty::Level, level);
         EXPECT_EQ(CountSent(), requests) << level;
     }
-    TellSkills(21001, {{17, 1}});
+    TellSome({{17, 1}});
     PlayFor(10'000);
     Hero.Change(ObjectProperty::Level, 22);
     EXPECT_EQ(CountSent(), 0u);
@@ -368,17 +339,10 @@ TEST_F(SkillMgrTest, EachSkillFindsItsTarget)
         ASSERT_EQ(sent.size(), size_t(c.Expected == Sent));
         if (!sent.empty())
         {
-            PracticeRecord request(21000);
-            request.At(4).Write(Self);
-            request.At(8).Write(c.Target);
-            request.At(12).Write(c.Skill);
-            request.At(14).Write(uint8_t(1));
-            ByteWriter& places = request.At(16);
-            for (float coordinate : {self.x, self.y, c.Place.x, c.Place.y})
-            {
-                places.Write(coordinate);
-            }
-            EXPECT_TRUE(std::ranges::equal(sent[0], request.Finish()));
+            EXPECT_EQ(
+                sent[0],
+                WriteRecord(UseSkillRequest{
+                    .Player = Self, .Target = c.Target, .Skill = c.Skill, .Level = 1, .Place = self, .Aim = c.Place}));
         }
     }
 }
@@ -449,15 +413,15 @@ TEST_F(SkillMgrTest, KnowsWhatThePlayerHasLearned)
     Skills.AddListener(&ear);
     const auto hear = [&] { return std::exchange(ear.Heard, ""); };
 
-    TellSkills(21001, {{Bolt, 2, 3}, {Storm, 1}});
+    TellSome({{Bolt, 2, 3}, {Storm, 1}});
     EXPECT_EQ(hear(), "11:2 ");
     EXPECT_FLOAT_EQ(Skills.GetSkillCDFraction(Bolt, 2), 1); // 3 s of 2
     EXPECT_TRUE(Skills.AddLearnedSkill(99, 4, artifact));
     EXPECT_FALSE(Skills.AddLearnedSkill(99, 5, *std::make_unique<Artifact>()));
     EXPECT_EQ(hear(), "99:4 ");
-    TellSkills(21003, {{Bolt, 1}, {99, 7}}, Lin);
+    TellSkills({{Bolt, 1}, {99, 7}}, Lin);
     EXPECT_EQ(hear(), "");
-    TellSkills(21003, {{Bolt, 1}, {99, 7}});
+    TellSkills({{Bolt, 1}, {99, 7}});
     EXPECT_EQ(hear(), "11:1 12:0 13:0 14:0 16:0 ");
     EXPECT_EQ(Skills.GetSkillLevel(99), 4);
     EXPECT_EQ(Skills.GetSkillLevel(Blow), 1);
@@ -473,12 +437,9 @@ TEST_F(SkillMgrTest, LearnsWhatHeIsFitFor)
     ThingAttributeManager::BeginAnew().SetUp();
     CurrencyManager::BeginAnew().SetUp();
     ThingContainers::BeginAnew().SetUp();
-    PracticeRecord capacity(21507);
-    capacity.At(4).Write(ContainerType::NormalBag);
-    capacity.At(5).Write(uint8_t(1));
-    Send(capacity.Finish());
+    TellGame(ContainerCapacity{ContainerType::NormalBag, 1});
 
-    TellSkills(21003, {});
+    TellSkills({});
     Hero.SetRole({.Name = u"Hero", .Level = 3, .Look = {.Sex = 2, .Race = 2, .Job = 1}});
     SetNumbers({});
     const struct
@@ -488,18 +449,14 @@ TEST_F(SkillMgrTest, LearnsWhatHeIsFitFor)
     } steps[] = {
         {NeedsOtherSkill,
          [&] {
-             TellSkills(21001, {{Cure, 2}});
+             TellSome({{Cure, 2}});
          }},
         {NotAllowed, [&] { Hero.Set(ObjectProperty::HP, 1); }},
         {LevelTooLow, [&] { Hero.Set(ObjectProperty::Level, 4); }},
         {NotAllowed, [&] { Hero.SetRole({.Name = u"Hero", .Level = 4, .Look = {.Sex = 1, .Race = 2, .Job = 1}}); }},
         {NotEnoughMoney,
-         []
-         {
-             PracticeRecord money(21513);
-             money.At(4).Write(Currency::Money);
-             money.At(8).Write(12'345);
-             Send(money.Finish());
+         [] {
+             TellGame(BalanceNotice{Currency::Money, 12'345});
          }},
         {NotEnoughExp, [&] { Hero.Set(ObjectProperty::Exp, 120); }},
         {NeedsThing,
@@ -507,10 +464,7 @@ TEST_F(SkillMgrTest, LearnsWhatHeIsFitFor)
          {
              ItemRecord potion;
              potion.Id = 8001;
-             PracticeRecord added(21500);
-             added.At(4).Write(ContainerType::NormalBag);
-             WriteThingRecord(added.At(6), potion);
-             Send(added.Finish());
+             TellGame(ThingAdded{{ContainerType::NormalBag, 0}, potion});
          }},
         {Allowed, [] {}},
     };
@@ -526,15 +480,13 @@ TEST_F(SkillMgrTest, LearnsWhatHeIsFitFor)
     EXPECT_EQ(CountSent(), 0u) << "he would pay for two levels";
     EXPECT_EQ(Skills.CanLevelUp(Blow), PlainAttack);
     EXPECT_EQ(Skills.CanLevelUp(Storm), NotAllowed);
-    TellSkills(21001, {{Bolt, 2}});
+    TellSome({{Bolt, 2}});
     EXPECT_EQ(Skills.CanLevelUp(Bolt), NeedsOtherSkill) << "which he knows, but not as well";
 
-    TellSkills(21001, {{Bolt, 1}});     // which the answer does not raise again
+    TellSome({{Bolt, 1}});              // which the answer does not raise again
     for (uint32_t left : {20, 0, 0, 0}) // the price is 100, and then 150
     {
-        PracticeRecord gained(21014);
-        gained.At(4).Write(Bolt);
-        Send(gained.Finish());
+        TellGame(SkillLevelGained{Bolt});
         EXPECT_EQ(Hero.GetExp(), left);
     }
     EXPECT_EQ(Skills.GetSkillLevel(Bolt), 3);

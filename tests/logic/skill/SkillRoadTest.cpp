@@ -1,6 +1,6 @@
 #include "logic/skill/SkillMgr.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
 #include "tests/UILogic/InterfaceGame.h"
 

@@ -6,7 +6,6 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
-#include "practice/server/Record.h"
 #include "tests/session/PracticeGame.h"
 
 namespace
@@ -21,15 +20,9 @@ protected:
         Texts.emplace_back(text);
     }
 
-    void Tell(uint16_t record, uint16_t status, uint8_t kind, auto value)
+    void Give(uint16_t status, int32_t seconds)
     {
-        PracticeRecord notice(record);
-        notice.At(4).Write(GetHero().GetId());
-        notice.At(8).Write(status);
-        notice.At(10).Write(uint8_t(1));
-        notice.At(11).Write(kind);
-        notice.At(12).Write(value);
-        Server.Send(notice.Finish());
+        Server.Send(StatusAdded{GetHero().GetId(), {.Status = status, .Seconds = seconds}});
     }
 
     static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
@@ -46,29 +39,29 @@ TEST_F(StatusLogicManagerTest, AStatusHoldsThePlayerUntilItsEnd)
     const StatusManager& statuses = GetHero().GetStatusManager();
     PlayUntil([&] { return walk.CanMainPlayerWalk(); });
     GetHero().WalkOnTo(GetHero().GetGroundPosition() + glm::vec2(0, 5));
-    Tell(25001, Frozen, 0, 3);
+    Give(Frozen, 3);
     PlayUntil([&] { return statuses.CannotAct(); });
     EXPECT_TRUE(GetHero().GetMoveSteps().IsEmpty());
     EXPECT_FALSE(walk.CanMainPlayerWalk());
 
-    Tell(25001, Poison, 0, 0);
+    Give(Poison, 0);
     PlayUntil([&] { return !Texts.empty(); });
     EXPECT_EQ(Texts.back(), GetMessageText("Immunity"));
     EXPECT_FALSE(statuses.FindStatus(Poison));
-    Tell(25004, Poison, 47, -0.25f);
+    Server.Send(StatusNumber{.Object = GetHero().GetId(), .Status = Poison, .Kind = 47, .Value = -0.25f});
     PlayUntil([&] { return Texts.size() == 2; });
     EXPECT_EQ(Texts.back(), Format(u"-%u", GetHero().GetHP() / 4));
 
-    std::vector<std::byte> wish;
-    Server.On(25002,
-              [&](const NetMessage& request)
-              {
-                  wish.assign(request.GetData().begin(), request.GetData().end());
-                  Server.Send(request.GetData());
-              });
+    size_t wishes = 0;
+    Server.On<CancelStatusRequest>(
+        [&](const CancelStatusRequest& request)
+        {
+            ++wishes;
+            Server.Send(StatusRemoved{request.Player, request.Status});
+        });
     StatusLogicManager::Instance().RequestCancel(Frozen);
     PlayUntil([&] { return walk.CanMainPlayerWalk(); });
-    EXPECT_EQ(wish.size(), 12u);
+    EXPECT_EQ(wishes, 1u);
 
     World->Get<PracticeFighters>().GiveStatus(GetHero().GetId(), Frozen, 100);
     PlayUntil([&] { return statuses.CannotAct(); });

@@ -9,6 +9,7 @@
 #include "tests/logic/AskedServer.h"
 #include "tests/logic/team/TellTeam.h"
 #include "tests/logic/world/object/ObjectsTest.h"
+#include "tests/records/TellGame.h"
 
 #include <random>
 
@@ -201,7 +202,7 @@ TEST_F(TeamLogicTest, WhoFollowsIsFreeAgainHoweverItEnds)
             EXPECT_FALSE(Logic.IsFollowing());
         }
     }
-    // Who leads from now on keeps his own way.
+    // A member who leads from now on keeps his own way.
     TellTeam(Ann, {{Ann}, {Hero}});
     TellFollow(FollowNotice::State::Begins);
     Tell(TeamLeaderChanged{Hero});

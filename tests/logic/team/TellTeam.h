@@ -1,7 +1,6 @@
 #pragma once
 
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/server/Record.h"
 #include "records/TeamRecords.h"
 #include "records/WorldRecords.h"
 #include "tests/records/TellGame.h"

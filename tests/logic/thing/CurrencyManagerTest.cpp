@@ -1,8 +1,7 @@
 #include "core/config/ClientConfig.h"
-#include "core/message/MessageSubject.h"
 #include "logic/thing/CurrencyManager.h"
-#include "practice/server/Record.h"
 #include "tests/GameFolder.h"
+#include "tests/records/TellGame.h"
 
 #include <gtest/gtest.h>
 
@@ -11,13 +10,7 @@ namespace
 class CurrencyManagerTest : public testing::Test, protected ICurrencyEvent
 {
 protected:
-    static void Tell(Currency currency, uint32_t balance)
-    {
-        PracticeRecord record(21513);
-        record.At(4).Write(currency);
-        record.At(8).Write(balance);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
-    }
+    static void Tell(Currency currency, uint32_t balance) { TellGame(BalanceNotice{currency, balance}); }
     void OnBalanceChanged(Currency currency) override { Changed.push_back(currency); }
 
     GameFolder Folder;

@@ -4,12 +4,12 @@
 #include "logic/talk/NPCTalkManager.h"
 #include "logic/talk/NpcVisit.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/Villagers.h"
 #include "practice/server/Field.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
-#include "practice/Villagers.h"
 #include "tests/UILogic/RandomGame.h"
 
 // Any things and places of the player, and somebody who does something with them.
@@ -66,7 +66,7 @@ protected:
         return {type, ThingContainers::Instance().FindFreeSlot(type)};
     }
 
-    // Who keeps his storage, or takes fangs for a ring; the way there takes a moment.
+    // Goes to the villager of that name and opens his service. The way there takes a moment.
     void Visit(const char* name, INPCTalkInjector& service, uint32_t entry, const glm::vec2& place = Amid)
     {
         const uint32_t npc = FindVillager(name);

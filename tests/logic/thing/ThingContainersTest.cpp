@@ -1,5 +1,6 @@
-#include "logic/thing/ContainerRecords.h"
+#include "records/ThingUseRecords.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 #include <functional>
 
@@ -18,6 +19,17 @@ protected:
              {MakeItem(Potion, 5), MakeItem(Potion, 19), MakeItem(Potion, 20), MakeItem(Fang), MakePiece(Sword), {}});
     }
 
+    // Tells an answer, or a refusal.
+    template <typename Answer>
+    static std::function<void(bool)> Answers(Answer answer)
+    {
+        return [answer](bool isRefused) mutable
+        {
+            answer.IsRefused = isRefused;
+            TellGame(answer);
+        };
+    }
+
     void OnSlotChanged(const ThingPlace&) override { Seen.insert(Show()); }
     void OnLockChanged(const ThingPlace&, bool) override { Seen.insert(Show()); }
 
@@ -32,59 +44,40 @@ TEST_F(ThingContainersTest, AWishHoldsItsThingsUntilItsAnswer)
     const struct
     {
         std::function<ThingResult()> Ask;
-        Fields Wish;
+        std::vector<std::vector<std::byte>> Wish;
         std::string Held;
-        uint16_t Answer;
-        Fields Places; // and what else follows the result
+        std::function<void(bool isRefused)> Tell;
         std::string After;
     } cases[] = {
         {[&] {
              return Things.RequestMove({Bag, 0}, {Bag, 5});
          },
-         {21502, 0, 1, 0, 5, 0, 0, 0, 0},
-         "p5* p19 p20 f1 s -",
-         21502,
-         {1, 0, 5},
+         Write(MoveRequest{Way(0, 5)}), "p5* p19 p20 f1 s -", Answers(ThingMoved{.Way = Way(0, 5)}),
          "- p19 p20 f1 s p5"},
         {[&] {
              return Things.RequestMove({Bag, 0}, {Bag, 3});
          },
-         {21503, 0, 1, 0, 3, 0, 0, 0, 0},
-         "p5* p19 p20 f1* s -",
-         21503,
-         {1, 0, 3},
+         Write(ExchangeRequest{Way(0, 3)}), "p5* p19 p20 f1* s -", Answers(ThingsExchanged{.Way = Way(0, 3)}),
          "f1 p19 p20 p5 s -"},
         {[&] {
              return Things.RequestMove({Bag, 0}, {Bag, 1});
          },
-         {21506, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0},
-         "p5* p19* p20 f1 s -",
-         21506,
-         {1, 0, 1, 4, 0, 20, 0},
-         "p4 p20 p20 f1 s -"},
+         Write(MergeRequest{Way(0, 1)}), "p5* p19* p20 f1 s -",
+         Answers(ThingsMerged{.Way = Way(0, 1), .FromCount = 4, .ToCount = 20}), "p4 p20 p20 f1 s -"},
         {[&] {
              return Things.RequestMove({Bag, 1}, {Bag, 0});
          },
-         {21506, 0, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0},
-         "p5* p19* p20 f1 s -",
-         21506,
-         {1, 1, 0, 0, 0, 24, 0},
-         "p24 - p20 f1 s -"},
+         Write(MergeRequest{Way(1, 0)}), "p5* p19* p20 f1 s -",
+         Answers(ThingsMerged{.Way = Way(1, 0), .FromCount = 0, .ToCount = 24}), "p24 - p20 f1 s -"},
         {[&] {
              return Things.RequestSplit({Bag, 0}, {Bag, 5}, 2);
          },
-         {21504, 1, 0, 5, 2, 0, 0, 0, 0},
-         "p5* p19 p20 f1 s -",
-         21505,
-         {1, 0, 5, 2, 0, 0, 0, 7, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0},
-         "p3 p19 p20 f1 s p2"},
+         Write(SplitRequest{Way(0, 5), 2}), "p5* p19 p20 f1 s -",
+         Answers(ThingSplit{.Way = Way(0, 5), .Count = 2, .Guid = {7}}), "p3 p19 p20 f1 s p2"},
         {[&] {
              return Things.RequestDestroy({Bag, 3});
          },
-         {21501, 0, 1, 3, 0, 0, 0, 0, 0},
-         "p5 p19 p20 f1* s -",
-         21501,
-         {1, 3},
+         Write(DestroyRequest{{Bag, 3}}), "p5 p19 p20 f1* s -", Answers(ThingRemoved{.Place = {Bag, 3}}),
          "p5 p19 p20 - s -"},
     };
     enum class Meanwhile
@@ -93,23 +86,17 @@ TEST_F(ThingContainersTest, AWishHoldsItsThingsUntilItsAnswer)
         Renewal, // of the whole bag
         TimeUp
     };
-    for (const auto& [ask, wish, held, answer, places, after] : cases)
+    for (const auto& [ask, wish, held, tell, after] : cases)
     {
-        const auto tell = [&](int refused)
-        {
-            Fields fields{refused};
-            fields.insert(fields.end(), places.begin(), places.end());
-            Tell(answer, fields);
-        };
         for (Meanwhile meanwhile : {Meanwhile::Nothing, Meanwhile::Renewal, Meanwhile::TimeUp})
         {
-            SCOPED_TRACE(Format("%d, %d", wish[0], int(meanwhile)));
+            SCOPED_TRACE(after + Format(", %d", int(meanwhile)));
             FillBag();
-            for (int refused : {1, 0})
+            for (bool isRefused : {true, false})
             {
                 ASSERT_EQ(Show(), before);
                 EXPECT_EQ(ask(), Sent);
-                EXPECT_EQ(TakeWishes(), std::vector<Fields>{wish});
+                EXPECT_EQ(Server.TakeSent(), wish);
                 EXPECT_EQ(Show(), held);
                 if (meanwhile == Meanwhile::Renewal)
                 {
@@ -124,11 +111,11 @@ TEST_F(ThingContainersTest, AWishHoldsItsThingsUntilItsAnswer)
                     Things.SlowTick();
                 }
                 Seen.clear();
-                tell(refused);
-                EXPECT_EQ(Show(), refused ? before : after);
+                tell(isRefused);
+                EXPECT_EQ(Show(), isRefused ? before : after);
                 EXPECT_TRUE(Seen.empty() || Seen == std::set{Show()}) << *Seen.begin();
             }
-            tell(0); // once more
+            tell(false); // once more
             EXPECT_EQ(Show(), after);
         }
     }
@@ -140,7 +127,7 @@ TEST_F(ThingContainersTest, NothingIsHeldForEverWithoutAnAnswer)
     Fill(Bag, {MakeItem(Potion)});
     for (ThingLockState state : {Use, Equip, Transfer, Sale, Mend, TreasureBox, Guild})
     {
-        EXPECT_TRUE(Things.Ask(BeginWish(21510, {Bag, 0}), state, {{Bag, 0}}));
+        EXPECT_TRUE(Things.Ask(UseRequest{{Bag, 0}}, state, {{Bag, 0}}));
         EXPECT_EQ(Show(), "p1*");
         Clock::Advance(10'000);
         Things.SlowTick();
@@ -152,7 +139,7 @@ TEST_F(ThingContainersTest, WhatTheServerWouldRefuseIsNotAskedFor)
 {
     Fill(Bag, {MakeItem(Fang, 300), MakeItem(Potion, 20), MakeItem(Potion, 5), MakePiece(Sword), {}});
     Fill(QuestBag, {MakeItem(Token), {}});
-    TellThing(21500, {Worn, 0}, MakePiece(Sword));
+    TellGame(ThingAdded{{Worn, 0}, MakePiece(Sword)});
     const ThingLock lock({Bag, 2}, ThingLockState::Forge);
     const auto move = [&](const ThingPlace& from, const ThingPlace& to) { return Things.RequestMove(from, to); };
     const auto split = [&](int32_t from, int32_t to, uint32_t count) {
@@ -188,7 +175,7 @@ TEST_F(ThingContainersTest, WhatTheServerWouldRefuseIsNotAskedFor)
     {
         EXPECT_EQ(cases[i].first, cases[i].second) << i;
     }
-    EXPECT_EQ(TakeWishes(), std::vector<Fields>());
+    EXPECT_EQ(Server.TakeSent(), Write());
     EXPECT_EQ(Show(), "f300 p20 p5* s -");
     EXPECT_EQ(TakeTold(), "CannotDestroyThing");
 }
@@ -197,15 +184,15 @@ TEST_F(ThingContainersTest, TidyingEndsWithANewContent)
 {
     Fill(Bag, {{}, MakeItem(Fang), MakeItem(Potion)});
     EXPECT_EQ(Things.RequestTidy(Bag), Sent);
-    EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21516, 0, 1, 0, 0, 0, 0, 0, 0}}));
+    EXPECT_EQ(Server.TakeSent(), Write(TidyRequest{Bag}));
     EXPECT_EQ(Show(), "- f1* p1*");
     const ThingLock lock({Bag, 1}, ThingLockState::Forge);
     EXPECT_FALSE(lock);
-    Tell(21516, {1, 1});
+    TellGame(ContainerTidied{true, Bag});
     EXPECT_EQ(Show(), "- f1 p1");
 
     Things.RequestTidy(Bag);
-    Tell(21516, {0, 1});
+    TellGame(ContainerTidied{false, Bag});
     EXPECT_EQ(Show(), "- f1* p1*");
     Send(MakeContent(Bag, {MakeItem(Potion), MakeItem(Fang)}));
     EXPECT_EQ(Show(), "p1 f1 -");
@@ -221,27 +208,27 @@ TEST_F(ThingContainersTest, TheServerBringsChangesAndTakesThings)
         std::string After;
     } steps[] = {
         {[] {
-             TellThing(21500, {Bag, 0}, MakeItem(Fang));
+             TellGame(ThingAdded{{Bag, 0}, MakeItem(Fang)});
          },
          "p5* - s -"}, // something is there
         {[] {
-             TellThing(21500, {Bag, 1}, MakeItem(Token));
+             TellGame(ThingAdded{{Bag, 1}, MakeItem(Token)});
          },
          "p5* - s -"}, // of the other bag
         {[] {
-             TellThing(21500, {Bag, 1}, MakeItem(Fang));
+             TellGame(ThingAdded{{Bag, 1}, MakeItem(Fang)});
          },
          "p5* f1 s -"},
         {[] {
-             TellThing(21508, {Bag, 0}, MakeItem(Potion, 4));
+             TellGame(ThingRenewed{{Bag, 0}, MakeItem(Potion, 4)});
          },
          "p4* f1 s -"},
         {[] {
-             TellThing(21508, {Bag, 0}, MakePiece(Sword));
+             TellGame(ThingRenewed{{Bag, 0}, MakePiece(Sword)});
          },
          "p4* f1 s -"}, // another kind of thing
         {[] {
-             TellThing(21508, {Bag, 3}, MakeItem(Fang));
+             TellGame(ThingRenewed{{Bag, 3}, MakeItem(Fang)});
          },
          "p4* f1 s -"},
         {[] {
@@ -249,15 +236,15 @@ TEST_F(ThingContainersTest, TheServerBringsChangesAndTakesThings)
          },
          "p4* - - f3"},
         {[] {
-             Tell(21502, {0, 1, 3, 2});
+             TellGame(ThingMoved{false, Way(3, 2)});
          },
          "p4* - f3 -"}, // it tidies
         {[] {
-             Tell(21503, {0, 1, 0, 2});
+             TellGame(ThingsExchanged{false, Way(0, 2)});
          },
          "f3 - p4* -"},
         {[] {
-             Tell(21503, {0, 1, 0, 2});
+             TellGame(ThingsExchanged{false, Way(0, 2)});
          },
          "p4* - f3 -"},
         {[] {
@@ -265,28 +252,28 @@ TEST_F(ThingContainersTest, TheServerBringsChangesAndTakesThings)
          },
          "p4* - f3 -"}, // cut short
         {[] {
-             Tell(21506, {0, 1, 2, 0, 0, 0, 4, 0});
+             TellGame(ThingsMerged{false, Way(2, 0), 0, 4});
          },
          "p4* - - -"},
         {[] { Send(MakeContent(Bag, {MakeItem(Fang, 3)}, 3, true)); }, "p4* - - f3"},
         {[] {
-             Tell(21507, {1, 61});
+             TellGame(ContainerCapacity{Bag, 61});
          },
          "p4* - - f3"},
         {[] {
-             Tell(21507, {1, 3});
+             TellGame(ContainerCapacity{Bag, 3});
          },
          "p4* - -"},
         {[] {
-             Tell(21507, {1, 4});
+             TellGame(ContainerCapacity{Bag, 4});
          },
          "p4* - - -"},
         {[] {
-             Tell(21501, {0, 1, 0});
+             TellGame(ThingRemoved{false, {Bag, 0}});
          },
          "- - - -"},
         {[] {
-             Tell(21501, {0, 7, 0});
+             TellGame(ThingRemoved{false, {ContainerType::BuyBack, 0}});
          },
          "- - - -"}, // a container of others
     };
@@ -301,20 +288,20 @@ TEST_F(ThingContainersTest, TheServerBringsChangesAndTakesThings)
     pieces[1] = MakeItem(Potion);
     pieces[0] = {};
     Send(MakeContent(Worn, pieces));
-    Tell(21507, {6, 0});
+    TellGame(ContainerCapacity{Worn, 0});
     EXPECT_EQ(Show(Worn), "s - - - - - - - - - - - -");
 }
 
 TEST_F(ThingContainersTest, ThingsMayComeBeforeTheirSlotsAreOpen)
 {
     Send(MakeContent(Bag, {MakeItem(Potion, 5), {}, MakeItem(Fang)}));
-    TellThing(21500, {Bag, 3}, MakePiece(Sword));
-    TellThing(21508, {Bag, 0}, MakeItem(Potion, 6));
-    Tell(21502, {0, 1, 3, 1});
+    TellGame(ThingAdded{{Bag, 3}, MakePiece(Sword)});
+    TellGame(ThingRenewed{{Bag, 0}, MakeItem(Potion, 6)});
+    TellGame(ThingMoved{false, Way(3, 1)});
     EXPECT_EQ(Show(), "");
-    Tell(21507, {1, 2});
+    TellGame(ContainerCapacity{Bag, 2});
     EXPECT_EQ(Show(), "p6 s");
-    Tell(21507, {1, 4});
+    TellGame(ContainerCapacity{Bag, 4});
     EXPECT_EQ(Show(), "p6 s f1 -");
     EXPECT_TRUE(Seen.contains(Show()));
 }
@@ -342,7 +329,7 @@ TEST_F(ThingContainersTest, ALockHoldsItsThingAndNoOther)
     EXPECT_FALSE(ThingLock({Bag, 1}, ThingLockState::Forge));
     Clock::Advance(100'000);
     Things.SlowTick();
-    TellThing(21508, {Bag, 0}, MakeItem(Potion, 2));
+    TellGame(ThingRenewed{{Bag, 0}, MakeItem(Potion, 2)});
     EXPECT_EQ(Show(), "p2* -");
     EXPECT_EQ(lock->GetPlace(), (ThingPlace{Bag, 0}));
     lock.reset();
@@ -377,9 +364,9 @@ TEST_F(ThingContainersTest, AListenerMayAskForMoreInItsCall)
     Returner returner;
     Things.AddListener(&returner);
     Things.RequestMove({Bag, 0}, {Bag, 1});
-    Tell(21502, {0, 1, 0, 1});
+    TellGame(ThingMoved{false, Way(0, 1)});
     EXPECT_EQ(Show(), "- p1*");
-    EXPECT_EQ(TakeWishes().size(), 2u);
-    Tell(21502, {0, 1, 1, 0});
+    EXPECT_EQ(Server.TakeSent().size(), 2u);
+    TellGame(ThingMoved{false, Way(1, 0)});
     EXPECT_EQ(Show(), "p1 -");
 }

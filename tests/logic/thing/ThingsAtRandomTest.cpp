@@ -20,16 +20,17 @@
 #include "logic/world/object/GameObjectDeadHandler.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/Villagers.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/Quests.h"
 #include "practice/server/Services.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
-#include "practice/Villagers.h"
 #include "session/ChangeLineLogic.h"
 #include "tests/logic/trade/RandomDeals.h"
+#include "tests/records/RawRecord.h"
 #include "tests/SteppingScreen.h"
 #include "UILogic/hud/BottomBarUI.h"
 #include "UILogic/hud/MainOptionUI.h"
@@ -121,7 +122,7 @@ protected:
         if (request.GetIdentifier() > 23000)
         {
             constexpr uint8_t notCompletable = 45;
-            PracticeRecord refusal(QuestRefusal::Identifier);
+            RawRecord refusal(QuestRefusal::Identifier);
             refusal.At(4).Write(request.GetReader(request.GetIdentifier() == 23904 ? 12 : 8).Read<uint32_t>());
             refusal.At(8).Write(notCompletable);
             return Server.Send(refusal.Finish(12));
@@ -130,15 +131,30 @@ protected:
         {
             return World->Get<PracticeServices>().Answer(request, false);
         }
-        const bool isSplit = request.GetIdentifier() == 21504;
-        PracticeRecord refusal(isSplit ? 21505 : request.GetIdentifier());
-        refusal.At(4).Write(true);
-        refusal.At(5).WriteBytes(request.GetData().subspan(isSplit ? 4 : 5));
-        Server.Send(refusal.Finish(28));
+        RefuseAs<UseRequest>(request, [](const auto& wish) { return ItemUseAnswer{true, wish.Place}; });
+        RefuseAs<DestroyRequest>(request, [](const auto& wish) { return ThingRemoved{true, wish.Place}; });
+        RefuseAs<MoveRequest>(request, [](const auto& wish) { return ThingMoved{true, wish.Way}; });
+        RefuseAs<ExchangeRequest>(request, [](const auto& wish) { return ThingsExchanged{true, wish.Way}; });
+        RefuseAs<MergeRequest>(request, [](const auto& wish) { return ThingsMerged{true, wish.Way}; });
+        RefuseAs<SplitRequest>(request, [](const auto& wish) { return ThingSplit{true, wish.Way, wish.Count}; });
+        RefuseAs<TidyRequest>(request, [](const auto& wish) { return ContainerTidied{true, wish.Container}; });
+        RefuseAs<EquipRequest>(request, [](const auto& wish) { return EquipAnswer{true, wish.InBag, wish.WornSlot}; });
+        RefuseAs<TransferRequest>(request,
+                                  [](const auto& wish) {
+                                      return ThingTransferred{true, wish.Stored, wish.Carried};
+                                  });
+    }
+    template <typename Request>
+    void RefuseAs(const NetMessage& request, auto makeAnswer)
+    {
+        if (const Request* wish = request.As<Request>())
+        {
+            Server.Send(makeAnswer(*wish));
+        }
     }
     void Answer(const NetMessage& request)
     {
-        constexpr uint16_t destroy = 21501, use = 21510;
+        constexpr uint16_t destroy = DestroyRequest::Identifier, use = UseRequest::Identifier;
         const uint16_t identifier = request.GetIdentifier();
         const bool isOfThings =
             (identifier >= destroy && identifier <= 21516) || identifier == ShortcutNotice::Identifier;
@@ -177,9 +193,10 @@ protected:
     // What has come there and gone is told once: nothing says which of them it was.
     static bool IsOfBuyBack(const NetMessage& message)
     {
-        const uint16_t identifier = message.GetIdentifier();
-        const auto container = message.GetReader(identifier == 21501 ? 5 : 4).Read<ContainerType>();
-        return (identifier == 21500 || identifier == 21501) && container == ContainerType::BuyBack;
+        const ThingAdded* added = message.As<ThingAdded>();
+        const ThingRemoved* removed = message.As<ThingRemoved>();
+        return (added && added->Place.Container == ContainerType::BuyBack) ||
+               (removed && removed->Place.Container == ContainerType::BuyBack);
     }
     // Says something else, mostly of other places, and may end anywhere.
     NetMessage Garble(const NetMessage& message)

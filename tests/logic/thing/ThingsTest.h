@@ -10,6 +10,8 @@
 #include "platform/Text.h"
 #include "tests/logic/AskedServer.h"
 #include "tests/logic/world/object/ObjectsTest.h"
+#include "tests/records/RawRecord.h"
+#include "tests/records/TellGame.h"
 
 // What a hero of level 5 owns, as records bring it. Things have short names, by which a container reads like "p5 s* -":
 // five potions, a sword that something holds, and an empty slot.
@@ -115,46 +117,26 @@ protected:
     // A record with these bytes after its header.
     static void Tell(uint16_t identifier, const Fields& bytes)
     {
-        PracticeRecord record(identifier);
+        RawRecord record(identifier);
         ByteWriter& fields = record.At(NetMessage::HeaderSize);
         std::ranges::for_each(bytes, [&](int byte) { fields.Write(uint8_t(byte)); });
         Send(record.Finish());
     }
-    static void TellThing(uint16_t identifier, const ThingPlace& place, const ThingRecord& thing)
-    {
-        PracticeRecord record(identifier);
-        ByteWriter& fields = record.At(4);
-        fields.Write(place.Container);
-        fields.Write(uint8_t(place.Slot));
-        WriteThingRecord(fields, thing);
-        Send(record.Finish());
-    }
-    static void SetBalance(Currency currency, uint32_t amount)
-    {
-        PracticeRecord record(BalanceNotice::Identifier);
-        record.At(4).Write(currency);
-        record.At(8).Write(amount);
-        Send(record.Finish());
-    }
+    static void SetBalance(Currency currency, uint32_t amount) { TellGame(BalanceNotice{currency, amount}); }
     static std::vector<std::byte> MakeContent(ContainerType type, const std::vector<ThingRecord>& things,
                                               uint16_t first = 0, bool isPart = false)
     {
-        PracticeRecord record(21509);
-        ByteWriter& fields = record.At(4);
-        fields.Write(type);
-        fields.Write(isPart);
-        fields.Write(uint8_t(things.size()));
-        fields.Write(first);
-        std::ranges::for_each(things, [&](const ThingRecord& thing) { WriteThingRecord(fields, thing); });
-        const auto bytes = record.Finish();
-        return {bytes.begin(), bytes.end()};
+        return WriteRecord(ContainerContent{type, isPart, first, things});
     }
     // All of it, with that many slots.
     static void Fill(ContainerType type, const std::vector<ThingRecord>& things)
     {
-        Tell(21507, {int(type), int(things.size())});
+        TellGame(ContainerCapacity{type, uint8_t(things.size())});
         Send(MakeContent(type, things));
     }
+
+    // From one slot of his bag to another one.
+    static constexpr ThingWay Way(int32_t from, int32_t to) { return {{Bag, from}, {Bag, to}}; }
 
     static std::string Show(ContainerType type = Bag)
     {
@@ -171,6 +153,12 @@ protected:
         return text;
     }
 
+    // Records as Server.TakeSent() has them.
+    template <typename... Kinds>
+    static std::vector<std::vector<std::byte>> Write(Kinds... records)
+    {
+        return {WriteRecord(std::move(records))...};
+    }
     // What the server was asked for since the last time: identifiers, each with the bytes after its header.
     std::vector<Fields> TakeWishes()
     {

@@ -4,6 +4,7 @@
 #include "logic/thing/ThingLink.h"
 #include "logic/trade/AuctionManager.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 namespace
 {
@@ -13,7 +14,7 @@ constexpr uint32_t Most = CurrencyManager::MostMoney;
 class AuctionManagerTest : public ThingsTest
 {
 protected:
-    using Wishes = std::vector<Fields>;
+    using Wishes = std::vector<std::vector<std::byte>>;
     struct Offer
     {
         uint32_t Key; // its first number
@@ -41,53 +42,23 @@ protected:
 
     static std::vector<std::byte> MakePage(uint32_t page, const std::vector<Offer>& offers)
     {
-        PracticeRecord record(22411);
-        record.At(8).Write(7 * (page - 1));
-        for (size_t i = 0; i < offers.size(); ++i)
-        {
-            record.At(12 + 16 * i).Write(offers[i].Key);
-        }
-        for (size_t i = 0; i < offers.size(); ++i)
-        {
-            record.At(124 + 4 * i).Write(offers[i].Price);
-        }
-        for (size_t i = 0; i < offers.size(); ++i)
-        {
-            record.At(180 + 64 * i).WriteText16(offers[i].Seller, 32);
-        }
-        ByteWriter& things = record.At(628);
-        std::ranges::for_each(offers, [&](const Offer& offer) { WriteThingRecord(things, offer.Thing); });
-        const auto bytes = record.Finish();
-        return {bytes.begin(), bytes.end()};
+        AuctionPage told{.First = uint32_t(AuctionPage::Size) * (page - 1), .Lots = {}};
+        std::ranges::transform(offers, told.Lots.begin(),
+                               [](const Offer& offer) {
+                                   return AuctionPage::Lot{{offer.Key}, offer.Price, 0, offer.Seller, offer.Thing};
+                               });
+        return WriteRecord(std::move(told));
     }
     static void TellPage(uint32_t page, const std::vector<Offer>& offers) { Send(MakePage(page, offers)); }
-    static void TellTotal(uint32_t total)
+    static void TellTotal(uint32_t total) { TellGame(AuctionTotal{total}); }
+    template <typename Notice = OwnLotAdded>
+    static std::vector<std::byte> MakeOwn(uint32_t key, const ThingRecord& thing,
+                                          AuctionLotStatus status = AuctionLotStatus::OnSale)
     {
-        PracticeRecord record(22410);
-        record.At(4).Write(total);
-        Send(record.Finish());
+        return WriteRecord(
+            Notice{.Key = {key}, .Status = status, .Seller = {}, .Price = Most, .Link = *ThingToLinkText({&thing, 1})});
     }
-    static std::vector<std::byte> MakeOwn(uint16_t identifier, uint32_t key, const ThingRecord& thing,
-                                          uint8_t status = 1)
-    {
-        PracticeRecord record(identifier);
-        record.At(4).Write(key);
-        record.At(20).Write(status);
-        record.At(160).Write(Most);
-        const std::string link = *ThingToLinkText({&thing, 1});
-        record.At(168).WriteText8(link, link.size() + 1);
-        const auto bytes = record.Finish();
-        return {bytes.begin(), bytes.end()};
-    }
-    // Whether it was done, what else went wrong, and the lot.
-    static void Answer(uint16_t identifier, bool isDone, uint32_t error = 0, uint32_t key = 0)
-    {
-        PracticeRecord record(identifier);
-        record.At(4).Write(isDone);
-        record.At(8).Write(error);
-        record.At(16).Write(key);
-        Send(record.Finish(32));
-    }
+    Wishes TakeWishes() { return Server.TakeSent(); }
 
     // "2/3 7s 8p": the page, and the lots on it.
     std::string ShowPage() const
@@ -139,17 +110,16 @@ TEST_F(AuctionManagerTest, HeSellsWhatHeSeesOrReadsWhyNot)
         SCOPED_TRACE(Format("%u for %u", sale.Count, sale.Price));
         SetBalance(Currency::Money, money);
         House.Sell(sale);
-        const auto byte = [&](int number) { return int(sale.Price >> 8 * number & 255); };
-        const Fields wish{22400, 0, 1, 0, int(sale.Count), sale.Duration, 0, 0, 0, byte(0), byte(1), byte(2), byte(3),
-                          Han,   0, 0, 0};
+        const std::vector<std::byte> wish =
+            WriteRecord(AuctionSaleRequest{{Bag, 0}, uint8_t(sale.Count), sale.Duration, uint32_t(sale.Price), Han});
         EXPECT_EQ(TakeWishes(), *told ? Wishes() : Wishes{wish});
         EXPECT_EQ(TakeTold(), told);
-        Answer(22400, false);
+        TellGame(LotOffered{false});
         EXPECT_TRUE(FindThing({Bag, 0})->IsLocked());
     }
     for (uint32_t key = 0; key < 10; ++key)
     {
-        Send(MakeOwn(22405, key, MakePiece(Sword)));
+        Send(MakeOwn(key, MakePiece(Sword)));
     }
     House.Sell(cases[0].Sale);
     EXPECT_EQ(TakeTold(), "Auction_OverSell");
@@ -168,8 +138,8 @@ TEST_F(AuctionManagerTest, WhatIsBeingSoldStaysUntilTheAnswer)
         EXPECT_EQ(Show(), "p12* s -");
     };
     sell();
-    TellThing(21508, {Bag, 0}, MakeItem(Potion, 7));
-    Answer(22400, true);
+    TellGame(ThingRenewed{{Bag, 0}, MakeItem(Potion, 7)});
+    TellGame(LotOffered{true});
     EXPECT_EQ(Show(), "p7 s -");
 
     sell();
@@ -177,7 +147,7 @@ TEST_F(AuctionManagerTest, WhatIsBeingSoldStaysUntilTheAnswer)
     TimerManager::Instance().Update();
     House.Put({Bag, 1}, AuctionManager::SaleSlot);
     EXPECT_EQ(Show(), "p12 s* -");
-    Answer(22400, true); // late, and about the potions
+    TellGame(LotOffered{true}); // late, and about the potions
     EXPECT_EQ(Show(), "p12 s* -");
 
     House.Remove(AuctionManager::SaleSlot);
@@ -233,20 +203,19 @@ TEST_F(AuctionManagerTest, HeBuysWhatHeHasSeenOrReadsWhyNot)
         TellPage(1, now);
         SetBalance(Currency::Money, money);
         House.Buy(lot);
-        const Fields wish{22401, 0, 0, 0, 0, 0, 0, 0, 0, Han, 0, 0, 0, int(lot.Key[0]), 0, 0,
-                          0,     0, 0, 0, 0, 0, 0, 0, 0, 0,   0, 0, 0};
+        const std::vector<std::byte> wish = WriteRecord(AuctionBuyRequest{Han, lot.Key});
         EXPECT_EQ(TakeWishes(), *told ? Wishes() : Wishes{wish});
         EXPECT_EQ(TakeTold(), told);
-        Answer(22401, false);
+        TellGame(LotBought());
     }
     TellPage(1, seen);
     const AuctionLot lot = House.GetStore().GetResults()[0];
     House.Buy(lot);
-    Answer(22401, false, 202, 1);
+    TellGame(LotBought{false, 202, {1}});
     EXPECT_EQ(TakeTold() + ShowPage(), "Auction_BuyStateWorkOff1/1 1s 2p 3s");
     House.Buy(lot);
-    Answer(22401, true, 0, 1);
-    Answer(22401, true, 0, 1);
+    TellGame(LotBought{true, 0, {1}});
+    TellGame(LotBought{true, 0, {1}});
     EXPECT_EQ(TakeTold() + ShowPage(), "Auction_BuySuc1/1 2p 3s");
     TellPage(1, seen);
     Fill(Bag, {MakePiece(Sword)});
@@ -295,8 +264,8 @@ TEST_F(AuctionManagerTest, ANameSearchesForItsThingAlone)
         const char* Told = "";
     } cases[] = {
         {{u"", 1, 2, 3, 4, 255, AuctionColumn::Price, 2},
-         {{22408, 1, 2, 4, 255, 3, 0, 0, 0, 0, 0, 0, 0, 3, 2, 0, 0, Han, 0, 0, 0}}},
-        {{u"p", 1, 2}, {{22408, 0, 0, 0, 0, 0, 0, 0, 0, 0x41, 0x1F, 0, 0, 0, 1, 0, 0, Han, 0, 0, 0}}},
+         {WriteRecord(AuctionSearchRequest{1, 2, 4, 255, 3, 0, AuctionColumn::Price, 2, Han})}},
+        {{u"p", 1, 2}, {WriteRecord(AuctionSearchRequest{.Thing = Potion, .Npc = Han})}},
         {{u"P"}, {}, "Auction_NoItemSearched"},
     };
     for (const auto& [search, sent, told] : cases)
@@ -313,21 +282,20 @@ TEST_F(AuctionManagerTest, ANameSearchesForItsThingAlone)
 
 TEST_F(AuctionManagerTest, OwnLotsAreThereOnce)
 {
-    const auto tell = [](uint16_t identifier, uint32_t key, uint32_t thing, uint8_t status = 1)
-    { Send(MakeOwn(identifier, key, MakePiece(thing), status)); };
-    tell(22405, 1, Sword);
-    tell(22405, 2, Ring);
-    tell(22405, 1, Ring);
-    tell(22407, 3, Ring);
-    tell(22405, 4, 9); // whatever it is, there may be money for it
+    const auto tell = [](uint32_t key, uint32_t thing) { Send(MakeOwn(key, MakePiece(thing))); };
+    tell(1, Sword);
+    tell(2, Ring);
+    tell(1, Ring);
+    Send(MakeOwn<OwnLotChanged>(3, MakePiece(Ring)));
+    tell(4, 9); // whatever it is, there may be money for it
     EXPECT_EQ(ShowOwn(), "1s1 2r1 4?1 ");
-    tell(22407, 1, Sword, 4);
-    Answer(22402, true, 0, 2);
-    Tell(22406, {4, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
+    Send(MakeOwn<OwnLotChanged>(1, MakePiece(Sword), AuctionLotStatus::Sold));
+    TellGame(LotStopped{true, 0, {2}});
+    TellGame(OwnLotRemoved{{4}});
     EXPECT_EQ(ShowOwn() + ShowOwn(AuctionColumn::Thing), "1s4 2r2 2r2 1s4 ");
     for (uint32_t key = 0; key < 10'000; ++key)
     {
-        tell(22405, key, Sword);
+        tell(key, Sword);
     }
     EXPECT_EQ(House.GetStore().GetOwnLotCount(), AuctionStore::MostOwnLots);
     static_cast<IMapEvent&>(House).OnLineChanged(2); // which tells them anew
@@ -338,7 +306,7 @@ TEST_F(AuctionManagerTest, NoRecordThatIsCutDoesHarm)
 {
     TellTotal(2);
     for (const std::vector<std::byte>& whole :
-         {MakePage(1, {{1, MakePiece(Sword), 5}, {2, MakeItem(Potion), 5}}), MakeOwn(22405, 1, MakePiece(Sword))})
+         {MakePage(1, {{1, MakePiece(Sword), 5}, {2, MakeItem(Potion), 5}}), MakeOwn(1, MakePiece(Sword))})
     {
         for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
         {

@@ -1,6 +1,7 @@
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/CurrencyConversionMgr.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 namespace
 {
@@ -26,7 +27,7 @@ protected:
                      "<T>" + row + "</T>");
         Conversion.SetUp();
     }
-    static void Answer(bool isDone, uint8_t crystals) { Tell(21590, {isDone, 0, 0, 0, crystals, 0, 0, 0}); }
+    static void Answer(bool isDone, uint32_t crystals) { TellGame(ConversionAnswer{isDone, crystals}); }
 
     CurrencyManager& Balances = Begin<CurrencyManager>();
     CurrencyConversionMgr& Conversion = Begin<CurrencyConversionMgr>();
@@ -71,7 +72,7 @@ TEST_F(CurrencyConversionMgrTest, EachWishHasOneAnswer)
     Answer(true, 9); // to nothing
     Conversion.Convert(5);
     Conversion.Convert(5); // a double click
-    EXPECT_EQ(TakeWishes(), (std::vector<Fields>{{21590, 0, 0, 0, 0, 5, 0, 0, 0}}));
+    EXPECT_EQ(Server.TakeSent(), (std::vector<std::vector<std::byte>>{WriteRecord(ConversionRequest{5})}));
     EXPECT_EQ(TakeTold(), "");
     Answer(true, 5);
     Answer(true, 5);

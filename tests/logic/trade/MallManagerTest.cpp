@@ -1,6 +1,7 @@
 #include "logic/bag/BagManage.h"
 #include "logic/trade/MallManager.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 namespace
 {
@@ -11,7 +12,7 @@ constexpr MallType Mall = MallType::Common, OtherMall = MallType::Welfare;
 class MallManagerTest : public ThingsTest, protected IMallEvent
 {
 protected:
-    using Wishes = std::vector<Fields>;
+    using Wishes = std::vector<std::vector<std::byte>>;
 
     static constexpr uint8_t ForMoney = 1, ForBoundMoney = 2, ForCrystals = 3, ForBoundCrystals = 4;
 
@@ -48,38 +49,26 @@ protected:
     };
     static std::vector<std::byte> Write(const Part& part)
     {
-        PracticeRecord record(25302);
-        record.At(4).Write(part.Mall);
-        record.At(5).Write(part.Tab);
-        record.At(6).Write(uint8_t(part.Offers.size()));
-        record.At(7).Write(part.First);
-        record.At(9).Write(part.Version);
-        record.At(11).Write(part.IsLast);
+        MallGoods goods{.Mall = part.Mall,
+                        .Tab = part.Tab,
+                        .First = part.First,
+                        .Version = part.Version,
+                        .IsLast = part.IsLast,
+                        .Page = {}};
+        size_t lost = 0;
         for (size_t i = 0; i < part.Offers.size(); ++i)
         {
-            record.At(12 + i).Write(part.Offers[i].PaidWith);
+            const Offer& offer = part.Offers[i];
+            const ThingRecord thing = offer.Thing < Sword ? MakeItem(offer.Thing) : MakePiece(offer.Thing);
+            goods.Page.Add(offer.PaidWith, offer.Price, thing);
+            lost += i + part.Lost < part.Offers.size() ? 0 : WriteFields(thing).size();
         }
-        for (size_t i = 0; i < part.Offers.size(); ++i)
-        {
-            record.At(22 + 4 * i).Write(part.Offers[i].Price);
-        }
-        ByteWriter& things = record.At(62);
-        for (size_t i = 0; i + part.Lost < part.Offers.size(); ++i)
-        {
-            const uint32_t id = part.Offers[i].Thing;
-            WriteThingRecord(things, id < Sword ? MakeItem(id) : MakePiece(id));
-        }
-        const auto bytes = record.Finish();
-        return {bytes.begin(), bytes.end()};
+        std::vector<std::byte> bytes = WriteRecord(std::move(goods));
+        bytes.resize(bytes.size() - lost);
+        return bytes;
     }
     static void TellGoods(const Part& part) { Send(Write(part)); }
-    static void TellVersion(uint32_t version, MallType mall = Mall)
-    {
-        PracticeRecord record(25300);
-        record.At(4).Write(mall);
-        record.At(8).Write(version);
-        Send(record.Finish());
-    }
+    static void TellVersion(uint16_t version, MallType mall = Mall) { TellGame(MallVersion{mall, version}); }
     static void SetBalances(const std::array<uint32_t, 4>& amounts)
     {
         constexpr Currency currencies[] = {Currency::Money, Currency::BindMoney, Currency::Crystal,
@@ -105,11 +94,13 @@ protected:
         }
     }
     std::string TakeSeen() { return std::exchange(Seen, {}); }
+    Wishes TakeWishes() { return Server.TakeSent(); }
 
     CurrencyManager& Balances = Begin<CurrencyManager>();
     MallManager& Malls = Begin<MallManager>();
     std::string Seen;
-    const Fields WishForList{25301, 1, 0}, WishForVersion{25300, 1, 0, 0, 0, 0, 0, 0, 0};
+    const std::vector<std::byte> WishForList = WriteRecord(MallGoodsRequest{Mall}),
+                                 WishForVersion = WriteRecord(MallVersionRequest{Mall});
 };
 }
 
@@ -128,7 +119,7 @@ TEST_F(MallManagerTest, AListIsAskedForOnceAndKept)
 
     Malls.Open(Mall);
     EXPECT_EQ(TakeWishes(), Wishes{WishForVersion});
-    TellVersion(65'536 + 1); // lists have only its lower half
+    Tell(MallVersion::Identifier, {int(Mall), 0, 0, 0, 1, 0, 1, 0}); // lists have only the lower half of its number
     EXPECT_EQ(TakeSeen(), "closed1: 0p 1s 2f;2: 0h;");
     TellVersion(1);
     EXPECT_EQ(TakeSeen(), "") << "it would turn back his page";
@@ -212,8 +203,8 @@ TEST_F(MallManagerTest, BuyingSendsWhatWasMeantOrSaysWhyNot)
                true,
                7});
     TakeWishes();
-    const auto wish = [](int index, int count) {
-        return Wishes{Fields{25303, 1, 0, 7, 0, 1, 0, index, 0, count % 256, count / 256}};
+    const auto wish = [](uint16_t index, uint16_t count) {
+        return Wishes{WriteRecord(MallBuyRequest{Mall, 7, 1, index, count})};
     };
     constexpr GoodsKey potion{1, 0, Potion, 25}, sword{1, 1, Sword, 30, Currency::BindMoney},
         fang{1, 2, Fang, 3, Currency::Crystal}, ring{1, 3, Ring, 4, Currency::BindCrystal}, gold{1, 5, Fang, 70'000};

@@ -2,6 +2,7 @@
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/NPCSellManager.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 namespace
 {
@@ -11,7 +12,7 @@ constexpr uint32_t Most = CurrencyManager::MostMoney;
 class NPCSellManagerTest : public ThingsTest, protected INPCSellEvent
 {
 protected:
-    using Wishes = std::vector<Fields>;
+    using Wishes = std::vector<std::vector<std::byte>>;
 
     static constexpr uint32_t Unknown = 9;
     static constexpr uint8_t ForMoney = 1, ForBoundMoney = 2, ForCrystals = 10; // as the server numbers them
@@ -38,26 +39,20 @@ protected:
     static void TellGoods(uint8_t tab, const std::vector<Offer>& offers, bool isLast = true, uint16_t version = 1,
                           size_t withoutThing = 0)
     {
-        PracticeRecord record(28501);
-        record.At(4).Write(Han);
-        record.At(8).Write(tab);
-        record.At(9).Write(uint8_t(offers.size() + withoutThing));
-        record.At(12).Write(version);
-        record.At(14).Write(isLast);
-        for (size_t i = 0; i < offers.size(); ++i)
+        ShopGoods goods{.Npc = Han, .Tab = tab, .Version = version, .IsLast = isLast, .Page = {}};
+        for (const Offer& offer : offers)
         {
-            record.At(15 + i).Write(offers[i].PaidWith);
+            goods.Page.Add(offer.PaidWith, offer.Price, Make(offer.Thing));
         }
-        for (size_t i = 0; i < offers.size(); ++i)
-        {
-            record.At(45 + 4 * i).Write(offers[i].Price);
-        }
-        ByteWriter& things = record.At(85);
-        std::ranges::for_each(offers, [&](const Offer& offer) { WriteThingRecord(things, Make(offer.Thing)); });
-        Send(record.Finish());
+        std::vector<std::byte> bytes = WriteRecord(std::move(goods));
+        constexpr size_t countPlace = 9;
+        bytes[countPlace] = std::byte(offers.size() + withoutThing);
+        Send(bytes);
     }
     static ThingRecord Make(uint32_t id) { return id < Sword ? MakeItem(id) : MakePiece(id); }
-    static void TellVersion(int version) { Tell(28503, {Han, 0, 0, 0, version, 0}); }
+    static void TellVersion(uint16_t version) { TellGame(ShopVersion{Han, version}); }
+
+    Wishes TakeWishes() { return Server.TakeSent(); }
 
     // All that he sells, with the numbers that the server knows it by.
     void OnShopOpened(bool isOpen) override
@@ -89,7 +84,8 @@ protected:
     CurrencyManager& Balances = Begin<CurrencyManager>();
     NPCSellManager& Shop = Begin<NPCSellManager>();
     std::string Seen;
-    const Fields WishForList{28500, Han, 0, 0, 0}, WishForVersion{28502, Han, 0, 0, 0};
+    const std::vector<std::byte> WishForList = WriteRecord(ShopGoodsRequest{Han}),
+                                 WishForVersion = WriteRecord(ShopVersionRequest{Han});
 };
 }
 
@@ -175,8 +171,8 @@ TEST_F(NPCSellManagerTest, BuyingSendsWhatWasMeantOrSaysWhyNot)
 {
     TellGoods(1, {{Potion, 25}, {Sword, 1, ForBoundMoney}, {Fang, 1}, {Ring, 0}}, true, 7);
     TakeWishes();
-    const auto wish = [](int index, int count) {
-        return Wishes{Fields{28504, Han, 0, 0, 0, 7, 0, 1, 0, index, 0, count % 256, count / 256}};
+    const auto wish = [](uint16_t index, uint16_t count) {
+        return Wishes{WriteRecord(ShopBuyRequest{Han, 7, 1, index, count})};
     };
     constexpr GoodsKey potion{1, 0, Potion, 25}, sword{1, 1, Sword, 1, Currency::BindMoney}, fang{1, 2, Fang, 1},
         ring{1, 3, Ring, 0};
@@ -244,11 +240,12 @@ TEST_F(NPCSellManagerTest, SellingHoldsTheThingOrSaysWhyNot)
         Shop.Sell({Bag, 1});
         Shop.Sell({Bag, 1}); // it is on its way
         const bool isSold = Show().ends_with('*');
-        const Fields wish{28506, 0, 0, 0, 0, Han, 0, 0, 0, 1, 1, FindThing({Bag, 1})->GetCount(), 0};
+        const std::vector<std::byte> wish =
+            WriteRecord(ShopSellRequest{Han, {Bag, 1}, FindThing({Bag, 1})->GetCount()});
         EXPECT_EQ(Show(), std::string("- ") + after);
         EXPECT_EQ(TakeWishes(), isSold ? Wishes{wish} : Wishes());
         EXPECT_EQ(TakeTold(), isSold ? "" : std::string(told) + told);
-        Tell(28506, {0, 0, 0, 0, 0, 0, 0, 0, 1, 1}); // the server does not want it after all
+        TellGame(ShopSellAnswer{{Bag, 1}}); // the server does not want it after all
         EXPECT_FALSE(FindThing({Bag, 1})->IsLocked());
     }
 }
@@ -257,9 +254,9 @@ TEST_F(NPCSellManagerTest, HeReadsWhatHeHasGot)
 {
     LoadTexts({}, "<A name='SellCueInfo1' string='{%num} {%name} {%Gold} {%Silver} {%Copper}'/>"
                   "<A name='SellCueInfo2' string='{%num} {%name} {%Gold} {%Silver} {%Copper} bound'/>");
-    Tell(28507, {Potion % 256, Potion / 256, 0, 0, 5, 0});
+    TellGame(ShopSale{Potion, 5});
     EXPECT_EQ(TakeTold(), "5 p 0 1 25");
-    Tell(28507, {Sword % 256, Sword / 256, 0, 0, 1, 0});
+    TellGame(ShopSale{Sword, 1});
     EXPECT_EQ(TakeTold(), "1 s 0 0 40 bound");
 }
 
@@ -271,18 +268,18 @@ TEST_F(NPCSellManagerTest, TheRightOneOfSixComesBack)
     Send(MakeContent(ContainerType::BuyBack, {MakeItem(Potion), MakeItem(Unknown), MakeItem(Potion, 3)}));
     for (const ThingRecord& thing : {MakePiece(Sword), MakeItem(Potion, 5), MakeItem(Potion, 6), MakeItem(Potion, 7)})
     {
-        TellThing(21500, {ContainerType::BuyBack, 0}, thing);
+        TellGame(ThingAdded{{ContainerType::BuyBack, 0}, thing});
     }
     EXPECT_EQ(ShowBuyBack(), "- p3 s1 p5 p6 p7 ");
     Send(MakeContent(ContainerType::BuyBack, std::vector(7, MakeItem(Potion))));
     EXPECT_EQ(ShowBuyBack(), "- p3 s1 p5 p6 p7 ");
     TakeWishes();
 
-    const auto wish = [](int index) { return Wishes{Fields{28508, Han, 0, 0, 0, index, 0, 0, 0}}; };
+    const auto wish = [](uint8_t index) { return Wishes{WriteRecord(BuyBackRequest{Han, index})}; };
     Shop.BuyBack(3);
     Shop.BuyBack(3); // until the first has come, that may be another one
     EXPECT_EQ(TakeWishes(), wish(3));
-    Tell(21501, {0, int(ContainerType::BuyBack), 3});
+    TellGame(ThingRemoved{.Place = {ContainerType::BuyBack, 3}});
     EXPECT_EQ(ShowBuyBack(), "- p3 s1 p6 p7 ");
     Shop.BuyBack(3); // the second click of a double one
     EXPECT_EQ(TakeWishes(), Wishes());
@@ -292,16 +289,16 @@ TEST_F(NPCSellManagerTest, TheRightOneOfSixComesBack)
     Clock::Advance(10'000); // the server has refused, and says nothing
     Shop.BuyBack(4);
     EXPECT_EQ(TakeWishes(), wish(4));
-    Tell(21501, {0, int(ContainerType::BuyBack), 4});
+    TellGame(ThingRemoved{.Place = {ContainerType::BuyBack, 4}});
 
     Fill(Bag, {MakeItem(Fang), MakeItem(Fang)});
     Shop.Sell({Bag, 0}); // which moves the others
     Shop.Sell({Bag, 1}); // and so does this
-    Tell(28506, {0, 0, 0, 0, 0, 0, 0, 0, 1, 0});
+    TellGame(ShopSellAnswer{{Bag, 0}});
     Clock::Advance(500);
     Shop.BuyBack(1);
     EXPECT_EQ(TakeWishes().size(), 2u);
-    Tell(28506, {0, 0, 0, 0, 0, 0, 0, 0, 1, 1});
+    TellGame(ShopSellAnswer{{Bag, 1}});
     Fill(Bag, {MakeItem(Fang), {}});
 
     Shop.BuyBack(0); // nobody knows what it is
@@ -326,7 +323,7 @@ TEST_F(NPCSellManagerTest, TheNextOneComesBackAsSoonAsTheListIsUpToDate)
     SetBalance(Currency::Money, 1000);
     constexpr auto sold = ContainerType::BuyBack;
     const auto tellAll = [] { Send(MakeContent(sold, {MakeItem(Potion), MakeItem(Potion, 2)})); };
-    const auto tellGone = [](ContainerType container) { Tell(21501, {0, int(container), 0}); };
+    const auto tellGone = [](ContainerType container) { TellGame(ThingRemoved{.Place = {container, 0}}); };
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"one has left it",
          [&]
@@ -345,7 +342,7 @@ TEST_F(NPCSellManagerTest, TheNextOneComesBackAsSoonAsTheListIsUpToDate)
          {
              Shop.Sell({Bag, 0});
              tellGone(Bag);
-             TellThing(21500, {sold, 0}, MakeItem(Fang));
+             TellGame(ThingAdded{{sold, 0}, MakeItem(Fang)});
          }},
     };
     for (const auto& [name, change] : changes)
@@ -357,7 +354,7 @@ TEST_F(NPCSellManagerTest, TheNextOneComesBackAsSoonAsTheListIsUpToDate)
         Clock::Advance(500); // or it is a double click
         TakeWishes();
         Shop.BuyBack(0);
-        EXPECT_EQ(TakeWishes(), (Wishes{{28508, Han, 0, 0, 0, 0, 0, 0, 0}}));
+        EXPECT_EQ(TakeWishes(), Wishes{WriteRecord(BuyBackRequest{Han, 0})});
         tellAll();
         Clock::Advance(500);
     }

@@ -7,6 +7,7 @@
 #include "logic/trade/MallManager.h"
 #include "logic/trade/stall/StallManager.h"
 #include "logic/trade/TradeManager.h"
+#include "records/StallRecords.h"
 #include "tests/logic/thing/RandomThings.h"
 #include "UILogic/trade/StallProviderUI.h"
 
@@ -35,7 +36,7 @@ protected:
     }
     // With somebody who would not follow him.
     static bool IsDealing() { return TradeManager::Instance().IsOpen() || StallManager::Instance().GetOwn().IsOpen(); }
-    // Whoever has fallen cannot close a window.
+    // For a player who has fallen and cannot close a window.
     static void EndDeals()
     {
         StallProviderUI::Instance().Hide();
@@ -47,29 +48,65 @@ protected:
     // False for a request of another kind. Some are answered only by what happens.
     bool RefuseDeal(const NetMessage& request)
     {
-        constexpr struct
-        {
-            uint16_t Request, Answer;
-            size_t Repeated, ResultPlace;
-            uint8_t Result;
-        } refusals[] = {{21590, 21590, 0, 4, 0},   {22400, 22400, 0, 4, 0},   {22401, 22401, 0, 4, 0},
-                        {22402, 22402, 0, 4, 0},   {22403, 22403, 0, 4, 0},   {22404, 22404, 0, 4, 0},
-                        {23100, 23101, 80, 93, 5}, {23104, 23105, 0, 4, 0},   {23106, 23107, 0, 4, 0},
-                        {23108, 23109, 0, 4, 0},   {23112, 23113, 4, 8, 102}, {24100, 24100, 8, 12, 3},
-                        {24103, 24103, 3, 7, 2},   {24104, 24104, 1, 5, 2},   {24107, 24107, 4, 8, 2},
-                        {24112, 24112, 12, 16, 0}, {24113, 24113, 12, 16, 0}};
-        for (const auto& [identifier, answer, repeated, place, result] : refusals)
-        {
-            if (request.GetIdentifier() == identifier)
-            {
-                PracticeRecord refusal(answer);
-                refusal.At(4).WriteBytes(request.GetData().subspan(NetMessage::HeaderSize, repeated));
-                refusal.At(place).Write(result);
-                refusal.At(place + 4);
-                Server.Send(refusal.Finish());
-                return true;
-            }
-        }
+        Refuse(
+            request,
+            +[](const ConversionRequest& asked) {
+                return ConversionAnswer{false, asked.Crystals};
+            });
+        Refuse(
+            request, +[](const AuctionSaleRequest&) { return LotOffered(); });
+        Refuse(
+            request, +[](const AuctionBuyRequest&) { return LotBought(); });
+        Refuse(
+            request, +[](const AuctionStopRequest&) { return LotStopped(); });
+        Refuse(
+            request, +[](const RetrieveLotRequest&) { return LotRetrieved(); });
+        Refuse(
+            request, +[](const CollectMoneyRequest&) { return MoneyCollected(); });
+        Refuse(
+            request, +[](const OpenStallRequest&)
+                     { return StallOpened{.Name = {}, .Result = StallOpened::NotNow, .Entries = {}}; });
+        Refuse(
+            request, +[](const PutIntoStallRequest&) { return StallThingPut(); });
+        Refuse(
+            request, +[](const TakeFromStallRequest&) { return StallThingTaken(); });
+        Refuse(
+            request, +[](const StallPriceRequest&) { return StallPriceChanged(); });
+        Refuse(
+            request,
+            +[](const BuyFromStallRequest& asked) {
+                return StallPurchase{asked.Owner, StallPurchase::Gone};
+            });
+        Refuse(
+            request,
+            +[](const TradeRequest& asked) {
+                return TradeInvitation{asked.Asker, asked.Asked, TradeInvitation::Result::Refused};
+            });
+        Refuse(
+            request,
+            +[](const OfferThingRequest& asked) {
+                return TradeThingAnswer{asked.Place, asked.Slot, TradeResult::Refused};
+            });
+        Refuse(
+            request,
+            +[](const TakeThingBackRequest& asked) {
+                return TradeRemovalAnswer{asked.Slot, TradeResult::Refused};
+            });
+        Refuse(
+            request,
+            +[](const OfferMoneyRequest& asked) {
+                return TradeMoneyAnswer{asked.Amount, TradeResult::Refused};
+            });
+        Refuse(
+            request,
+            +[](const OfferPetRequest& asked) {
+                return PetOffered{false, asked.Slot, asked.Pet};
+            });
+        Refuse(
+            request,
+            +[](const TakePetBackRequest& asked) {
+                return PetTakenBack{false, asked.Slot, asked.Pet};
+            });
         return IsDeal(request.GetIdentifier());
     }
     static bool IsDeal(uint16_t identifier)
@@ -81,6 +118,16 @@ protected:
 
 private:
     static constexpr float Near = 8;
+
+    // Nothing happens when the request is of another kind.
+    template <typename Request, typename Answer>
+    void Refuse(const NetMessage& request, Answer (*refuse)(const Request&))
+    {
+        if (const Request* asked = request.As<Request>())
+        {
+            Server.Send(refuse(*asked));
+        }
+    }
 
     // Of the player, who calls back the one that is out: it could not be given away.
     uint32_t AnyPet()

@@ -4,6 +4,7 @@
 #include "logic/world/map/MapManager.h"
 #include "tests/logic/pet/OwnPets.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 #include <random>
 
@@ -11,13 +12,13 @@ using enum TradeSide;
 
 namespace
 {
-constexpr int Accepted = 1, Refused = 2;
+using enum TradeReply::Answer;
 
 // The hero has five potions, a sword, a helmet that is bound to him, and four pets. Lin stands beside him.
 class TradeManagerTest : public ThingsTest, protected ITradeEvent
 {
 protected:
-    using Wishes = std::vector<Fields>;
+    using Wishes = std::vector<std::vector<std::byte>>;
     static constexpr ThingPlace Potions{Bag, 0}, SwordPlace{Bag, 1}, HelmetPlace{Bag, 2};
 
     TradeManagerTest()
@@ -70,30 +71,35 @@ protected:
         MapManager::Destroy();
     }
 
-    static void TellOffer(const ThingRecord& thing, uint8_t slot = 0)
+    static void TellOffer(const ThingRecord& thing, uint8_t slot = 0) { TellGame(TradeThingNotice{slot, thing}); }
+    static void TellOtherPet(std::u16string name, uint32_t slot = 0, size_t lost = 0)
     {
-        PracticeRecord record(24105);
-        record.At(4).Write(slot);
-        WriteThingRecord(record.At(5), thing);
-        Send(record.Finish());
+        const std::vector<std::byte> bytes =
+            WriteRecord(TradePetNotice{slot, PracticePets::Describe(OwnPets::Make(99, std::move(name)))});
+        Send(std::span(bytes).first(bytes.size() - lost));
     }
-    static void TellOtherPet(std::u16string name, uint32_t slot = 0, size_t size = 364)
+    // Accepted or not, as the server answers his wishes.
+    static TradeResult GetResult(bool isDone) { return isDone ? TradeResult::Done : TradeResult::Refused; }
+    static void TellOwnThing(const ThingPlace& place, uint8_t slot = 0, bool isDone = true)
     {
-        PracticeRecord record(24114);
-        record.At(4).Write(slot);
-        PracticePets::WriteListed(record.At(8), OwnPets::Make(99, std::move(name)));
-        Send(record.Finish().first(size));
+        TellGame(TradeThingAnswer{place, slot, GetResult(isDone)});
     }
-    // Accepted or not, as the server answers a wish with that pet.
-    static void TellOwnPet(uint16_t wish, int slot, int pet, bool isDone = true)
+    static void TellTakenBack(bool isDone = true) { TellGame(TradeRemovalAnswer{0, GetResult(isDone)}); }
+    static void TellOwnMoney(uint32_t amount, bool isDone = true)
     {
-        Tell(wish, {isDone, 0, 0, 0, slot, 0, 0, 0, pet, 0, 0, 0});
+        TellGame(TradeMoneyAnswer{amount, GetResult(isDone)});
     }
-    static void TellMoney(int silver) { Tell(24108, {silver * 100 % 256, silver * 100 / 256, 0, 0}); }
-    static void TellReply(int answer) { Tell(24102, {Self, 0, 0, 0, Lin, 0, 0, 0, answer}); }
-    static void TellWish(int asker) { Tell(24100, {asker, 0, 0, 0, Self, 0, 0, 0, 0}); }
-    static void TellLock(int who) { Tell(24109, {who, 0}); }
+    template <typename Answer>
+    static void TellOwnPet(uint32_t slot, uint32_t pet, bool isDone = true)
+    {
+        TellGame(Answer{isDone, slot, pet});
+    }
+    static void TellMoney(uint32_t silver) { TellGame(TradeMoneyNotice{silver * 100}); }
+    static void TellReply(TradeReply::Answer answer) { TellGame(TradeReply{Self, Lin, answer}); }
+    static void TellWish(uint32_t asker) { TellGame(TradeInvitation{.Asker = asker, .Asked = Self}); }
+    static void TellLock(bool isOther) { TellGame(TradeLocked{isOther}); }
 
+    Wishes TakeWishes() { return Server.TakeSent(); }
     void Open()
     {
         Trade.RequestTrade(u"Lin");
@@ -107,10 +113,10 @@ protected:
         TellOffer(MakePiece(Sword));
         TellMoney(5);
         Trade.Put(Potions, 0);
-        Tell(24103, {1, 0, 0, Accepted});
+        TellOwnThing(Potions, 0);
         TellOtherPet(u"Wolf");
         Trade.PutPet(OwnPets::Fox);
-        TellOwnPet(24112, 0, OwnPets::Fox);
+        TellOwnPet<PetOffered>(0, OwnPets::Fox);
         Trade.Lock(0); // which the server need not confirm
         TellLock(1);
         Clock::Advance(1000);
@@ -130,7 +136,9 @@ protected:
     OwnPets Pets;
     TradeManager& Trade = Begin<TradeManager>();
     bool IsAsked = false;
-    const Fields Cancelled{24101, 0, 0}, Confirmed{24110, 0, 0}, Locked{24109, 0, 0};
+    const std::vector<std::byte> Cancelled = WriteRecord(CancelTradeRequest()),
+                                 Confirmed = WriteRecord(ConfirmTradeRequest()),
+                                 Locked = WriteRecord(LockTradeRequest());
 };
 }
 
@@ -147,38 +155,26 @@ TEST_F(TradeManagerTest, NothingChangesAfterTheLock)
         {"one that nobody knows", [] { TellOffer(MakeItem(7)); }, "TradeFailed "},
         {"half a thing",
          [] {
-             Tell(24105, {0, 2, 33});
+             Tell(TradeThingNotice::Identifier, {0, 2, 33});
          },
          "TradeFailed "},
         {"one more", [] { TellOffer(MakeItem(Fang), 4); }, "TradeFailed "},
-        {"nothing", [] { Tell(24106, {0}); }, "TradeFailed "},
+        {"nothing", [] { TellGame(TradeThingRemoval{0}); }, "TradeFailed "},
         {"less money", [] { TellMoney(4); }, "TradeFailed "},
         {"another pet", [] { TellOtherPet(u"Mole"); }, "TradeFailed "},
-        {"half a pet", [] { TellOtherPet(u"Wolf", 0, 363); }, "TradeFailed "},
+        {"half a pet", [] { TellOtherPet(u"Wolf", 0, 8); }, "TradeFailed "},
         {"one more pet", [] { TellOtherPet(u"Wolf", 2); }, "TradeFailed "},
-        {"no pet",
+        {"no pet", [] { TellGame(TradePetRemoval{0}); }, "TradeFailed "},
+        {"he gives his hare, too", [] { TellOwnPet<PetOffered>(1, OwnPets::Hare); }, "TradeFailed "},
+        {"he takes his fox back", [] { TellOwnPet<PetTakenBack>(0, OwnPets::Fox); }, "TradeFailed "},
+        {"he gives more of them",
          [] {
-             Tell(24115, {0, 0, 0, 0});
+             TellGame(ThingRenewed{Potions, MakeItem(Potion, 6)});
          },
          "TradeFailed "},
-        {"he gives his hare, too", [] { TellOwnPet(24112, 1, OwnPets::Hare); }, "TradeFailed "},
-        {"he takes his fox back", [] { TellOwnPet(24113, 0, OwnPets::Fox); }, "TradeFailed "},
-        {"he gives more of them", [] { TellThing(21508, Potions, MakeItem(Potion, 6)); }, "TradeFailed "},
-        {"he gives his sword, too",
-         [] {
-             Tell(24103, {1, 1, 1, Accepted});
-         },
-         "TradeFailed "},
-        {"he takes his potions back",
-         [] {
-             Tell(24104, {0, Accepted});
-         },
-         "TradeFailed "},
-        {"he pays",
-         [] {
-             Tell(24107, {100, 0, 0, 0, Accepted});
-         },
-         "TradeFailed "},
+        {"he gives his sword, too", [] { TellOwnThing(SwordPlace, 1); }, "TradeFailed "},
+        {"he takes his potions back", [] { TellTakenBack(); }, "TradeFailed "},
+        {"he pays", [] { TellOwnMoney(100); }, "TradeFailed "},
     };
     for (const auto& each : cases)
     {
@@ -190,39 +186,40 @@ TEST_F(TradeManagerTest, NothingChangesAfterTheLock)
             if (hasConfirmed)
             {
                 Trade.Confirm();
-                Tell(24110, {0, 0});
+                TellGame(TradeConfirmed());
                 EXPECT_EQ(TakeWishes(), Wishes{Confirmed});
             }
             each.Do();
             Trade.Confirm();
             EXPECT_EQ(TakeWishes(), Wishes{Cancelled});
             EXPECT_FALSE(Trade.IsOpen());
-            Tell(24101, {0, 0});
+            TellGame(TradeCancelled());
             EXPECT_EQ(TakeTold(), each.Told);
             EXPECT_EQ(Show().find('*'), std::string::npos);
         }
     }
     LockBoth();
-    Tell(24110, {0, 0}); // he has not
+    TellGame(TradeConfirmed()); // he has not
     EXPECT_EQ(TakeWishes(), Wishes{Cancelled});
-    Tell(24101, {0, 0});
+    TellGame(TradeCancelled());
 
     // His potions leave the bag, and his fox leaves him: in the trade, and not before.
-    for (const auto& leave : {+[] { Tell(21501, {0, 1, 0}); }, +[] { OwnPets::Release(OwnPets::Fox); }})
+    for (const auto& leave :
+         {+[] { TellGame(ThingRemoved{.Place = Potions}); }, +[] { OwnPets::Release(OwnPets::Fox); }})
     {
         LockBoth();
         leave();
         EXPECT_EQ(TakeWishes(), Wishes{Cancelled});
-        Tell(24101, {0, 0});
+        TellGame(TradeCancelled());
         Fill(Bag, {MakeItem(Potion, 5)});
         Pets.Tell();
     }
     LockBoth();
     Trade.Confirm();
     OwnPets::Release(OwnPets::Fox);
-    Tell(21501, {0, 1, 0});
+    TellGame(ThingRemoved{.Place = Potions});
     EXPECT_EQ(TakeWishes(), Wishes{Confirmed});
-    Tell(24111, {});
+    TellGame(TradeCompletion());
     EXPECT_EQ(TakeTold(), "Trade_You_Lost p*5Trade_You_Get s*1TradeSuccess ");
 }
 
@@ -232,11 +229,11 @@ TEST_F(TradeManagerTest, AnswersThatComeTwiceChangeNothing)
     TellOffer(MakePiece(Sword));
     TellOtherPet(u"Wolf");
     TellMoney(5);
-    Tell(24103, {1, 0, 0, Accepted});
-    Tell(24103, {1, 0, 0, Refused});
-    TellOwnPet(24112, 0, OwnPets::Fox);
-    TellOwnPet(24112, 0, OwnPets::Fox, false);
-    Tell(24107, {0, 0, 0, 0, Accepted});
+    TellOwnThing(Potions, 0);
+    TellOwnThing(Potions, 0, false);
+    TellOwnPet<PetOffered>(0, OwnPets::Fox);
+    TellOwnPet<PetOffered>(0, OwnPets::Fox, false);
+    TellOwnMoney(0);
     TellLock(0);
     TellLock(1);
     TellReply(Accepted);
@@ -244,11 +241,11 @@ TEST_F(TradeManagerTest, AnswersThatComeTwiceChangeNothing)
     Trade.Confirm();
     Trade.Confirm();
     EXPECT_EQ(TakeWishes(), Wishes{Confirmed});
-    Tell(24111, {});
+    TellGame(TradeCompletion());
     EXPECT_EQ(TakeTold(), "Trade_You_Lost p*5Trade_You_Get s*1TradeSuccess ");
-    Tell(24111, {});
-    Tell(24101, {1, 0});
-    Tell(24116, {102});
+    TellGame(TradeCompletion());
+    TellGame(TradeCancelled{true});
+    TellGame(TradeFailure{102});
     EXPECT_EQ(TakeTold() + Show(), "p5 s h");
 }
 
@@ -281,15 +278,11 @@ TEST_F(TradeManagerTest, HoweverItEndsNothingStaysHeld)
         std::function<void()> End;
         const char* Told;
     } cases[] = {
-        {"the other one leaves it",
-         [] {
-             Tell(24101, {1, 0});
-         },
-         "TraderCancle "},
-        {"his bag is full", [] { Tell(24116, {102}); }, "TradeBagNotEnoughFailed "},
-        {"the other bag is full", [] { Tell(24116, {202}); }, "TradeTarBagNotEnoughFailed "},
-        {"something else", [] { Tell(24116, {150}); }, "TradeFailed "},
-        {"he knows why", [] { Tell(24116, {100}); }, ""},
+        {"the other one leaves it", [] { TellGame(TradeCancelled{true}); }, "TraderCancle "},
+        {"his bag is full", [] { TellGame(TradeFailure{102}); }, "TradeBagNotEnoughFailed "},
+        {"the other bag is full", [] { TellGame(TradeFailure{202}); }, "TradeTarBagNotEnoughFailed "},
+        {"something else", [] { TellGame(TradeFailure{150}); }, "TradeFailed "},
+        {"he knows why", [] { TellGame(TradeFailure{100}); }, ""},
         {"he leaves it, and the server is silent",
          [this]
          {
@@ -302,7 +295,7 @@ TEST_F(TradeManagerTest, HoweverItEndsNothingStaysHeld)
          [this]
          {
              Wait(10'000);
-             Tell(24101, {0, 0});
+             TellGame(TradeCancelled());
          },
          "TradeFailed "},
         {"the other one vanishes",
@@ -310,7 +303,7 @@ TEST_F(TradeManagerTest, HoweverItEndsNothingStaysHeld)
          {
              TakeAway(Lin);
              EXPECT_FALSE(Trade.IsOpen());
-             Tell(24101, {0, 0});
+             TellGame(TradeCancelled());
          },
          "TradeCancle "},
         {"the other one dies",
@@ -318,7 +311,7 @@ TEST_F(TradeManagerTest, HoweverItEndsNothingStaysHeld)
          {
              Tell(16002, {Lin, 0, 0, 0, 0, 0, 0, 0});
              EXPECT_FALSE(Trade.IsOpen());
-             Tell(24101, {0, 0});
+             TellGame(TradeCancelled());
          },
          "TradeCancle "},
         {"he dies",
@@ -326,7 +319,7 @@ TEST_F(TradeManagerTest, HoweverItEndsNothingStaysHeld)
          {
              Tell(16002, {Self, 0, 0, 0, 0, 0, 0, 0});
              EXPECT_FALSE(Trade.IsOpen());
-             Tell(24101, {0, 0});
+             TellGame(TradeCancelled());
          },
          "TradeCancle "},
     };
@@ -337,10 +330,10 @@ TEST_F(TradeManagerTest, HoweverItEndsNothingStaysHeld)
         BringPlayer(Lin);
         Open();
         Trade.Put(Potions, 0);
-        Tell(24103, {1, 0, 0, Accepted});
+        TellOwnThing(Potions, 0);
         Trade.Put(SwordPlace, 1); // without an answer
         Trade.PutPet(OwnPets::Fox);
-        TellOwnPet(24112, 0, OwnPets::Fox);
+        TellOwnPet<PetOffered>(0, OwnPets::Fox);
         Trade.PutPet(OwnPets::Hare);
         EXPECT_EQ(Show(), "p5* s* h");
         EXPECT_EQ(Pets.Show(), "Fox* Hare* Owl Cat");
@@ -350,7 +343,7 @@ TEST_F(TradeManagerTest, HoweverItEndsNothingStaysHeld)
         EXPECT_FALSE(Trade.IsOpen());
         EXPECT_EQ(Show(), "p5 s h");
         EXPECT_EQ(Pets.Show(), "Fox Hare Owl Cat");
-        Tell(24103, {1, 1, 1, Accepted});
+        TellOwnThing(SwordPlace, 1);
         EXPECT_EQ(Show(), "p5 s h");
     }
 }
@@ -369,23 +362,23 @@ TEST_F(TradeManagerTest, HeOffersWhatTheServerAccepts)
     Trade.Put(Potions, 0);
     Trade.Put(Potions, 1);
     Trade.Put(SwordPlace, 0);
-    EXPECT_EQ(TakeWishes(), (Wishes{{24103, 1, 0, 0, 0}}));
+    EXPECT_EQ(TakeWishes(), Wishes{WriteRecord(OfferThingRequest{Potions, 0})});
     EXPECT_FALSE(Trade.CanLock()) << "nobody knows yet what he offers";
-    Tell(24103, {1, 0, 0, Refused});
+    TellOwnThing(Potions, 0, false);
     EXPECT_EQ(Show(), "p5 s h");
     EXPECT_EQ(Trade.GetThing(Own, 0), nullptr);
 
     Trade.Put(SwordPlace, 0);
-    Tell(24103, {1, 1, 0, Accepted});
+    TellOwnThing(SwordPlace, 0);
     EXPECT_EQ(Trade.GetThing(Own, 0)->GetId(), Sword);
     TakeWishes();
     Trade.Remove(0);
     Trade.Remove(0);
-    EXPECT_EQ(TakeWishes(), (Wishes{{24104, 0, 0}}));
-    Tell(24104, {0, Refused});
+    EXPECT_EQ(TakeWishes(), Wishes{WriteRecord(TakeThingBackRequest{0})});
+    TellTakenBack(false);
     EXPECT_EQ(Show(), "p5 s* h");
     Trade.Remove(0);
-    Tell(24104, {0, Accepted});
+    TellTakenBack();
     EXPECT_EQ(Show(), "p5 s h");
     EXPECT_EQ(Trade.FindFreeSlot(), 0);
 }
@@ -403,16 +396,16 @@ TEST_F(TradeManagerTest, HisPetsAreHeldWhileHeOffersThem)
     Trade.PutPet(OwnPets::Fox);
     Trade.PutPet(OwnPets::Fox); // a double click
     EXPECT_EQ(TakeTold(), "");
-    EXPECT_EQ(TakeWishes(), (Wishes{{24112, 0, 0, 0, 0, 0, 0, 0, 0, OwnPets::Fox, 0, 0, 0}}));
+    EXPECT_EQ(TakeWishes(), Wishes{WriteRecord(OfferPetRequest{0, OwnPets::Fox})});
     EXPECT_FALSE(Trade.CanLock()) << "nobody knows yet what he offers";
-    TellOwnPet(24112, 0, OwnPets::Fox, false);
+    TellOwnPet<PetOffered>(0, OwnPets::Fox, false);
     EXPECT_EQ(Pets.Show(), "Fox Hare Owl Cat");
 
-    const int offered[] = {OwnPets::Hare, OwnPets::Owl, OwnPets::Cat};
-    for (int slot = 0; slot < TradeManager::PetSlotCount; ++slot)
+    const uint32_t offered[] = {OwnPets::Hare, OwnPets::Owl, OwnPets::Cat};
+    for (uint32_t slot = 0; slot < TradeManager::PetSlotCount; ++slot)
     {
-        Trade.PutPet(uint32_t(offered[slot]));
-        TellOwnPet(24112, slot, offered[slot]);
+        Trade.PutPet(offered[slot]);
+        TellOwnPet<PetOffered>(slot, offered[slot]);
     }
     Trade.PutPet(OwnPets::Fox);
     EXPECT_EQ(TakeTold(), "Trade_PetUpLimit ");
@@ -421,8 +414,8 @@ TEST_F(TradeManagerTest, HisPetsAreHeldWhileHeOffersThem)
     TakeWishes();
     Trade.RemovePet(1);
     Trade.RemovePet(1);
-    EXPECT_EQ(TakeWishes(), (Wishes{{24113, 0, 0, 0, 0, 1, 0, 0, 0, OwnPets::Owl, 0, 0, 0}}));
-    TellOwnPet(24113, 1, OwnPets::Owl);
+    EXPECT_EQ(TakeWishes(), Wishes{WriteRecord(TakePetBackRequest{1, OwnPets::Owl})});
+    TellOwnPet<PetTakenBack>(1, OwnPets::Owl);
     OwnPets::Release(OwnPets::Cat);
     EXPECT_EQ(Pets.Show(), "Fox Hare* Owl");
     EXPECT_TRUE(Trade.GetPet(Own, 0) && !Trade.GetPet(Own, 1) && !Trade.GetPet(Own, 2));
@@ -453,14 +446,14 @@ TEST_F(TradeManagerTest, TheLockWaitsForHisMoney)
     TakeTold();
     EXPECT_FALSE(Trade.Lock(100'001));
     EXPECT_EQ(TakeTold(), "TradeMoneyCorrected ");
-    const Fields wish{24107, 0xA0, 0x86, 1, 0, 0, 0, 0, 0};
+    const std::vector<std::byte> wish = WriteRecord(OfferMoneyRequest{100'000});
     EXPECT_TRUE(Trade.Lock(100'000));
     EXPECT_TRUE(Trade.Lock(50));
     EXPECT_EQ(TakeWishes(), Wishes{wish});
-    Tell(24107, {0xA0, 0x86, 1, 0, Refused});
+    TellOwnMoney(100'000, false);
     EXPECT_EQ(TakeTold(), "TradeMoneyRefused ");
     EXPECT_TRUE(Trade.Lock(100'000));
-    Tell(24107, {0xA0, 0x86, 1, 0, Accepted});
+    TellOwnMoney(100'000);
     EXPECT_EQ(TakeWishes(), (Wishes{wish, Locked}));
     TellLock(0);
     EXPECT_EQ(Trade.GetMoney(Own), 100'000u);
@@ -468,7 +461,7 @@ TEST_F(TradeManagerTest, TheLockWaitsForHisMoney)
     EXPECT_EQ(TakeWishes(), Wishes{});
 
     // What he could not carry would be lost.
-    Tell(24108, {0, 0x28, 0x6B, 0xEE}); // 4'000'000'000
+    TellGame(TradeMoneyNotice{4'000'000'000});
     TellLock(1);
     Clock::Advance(1000);
     TakeTold();
@@ -478,7 +471,7 @@ TEST_F(TradeManagerTest, TheLockWaitsForHisMoney)
     SetBalance(Currency::Money, 100'000);
     Trade.Confirm();
     EXPECT_EQ(TakeWishes(), Wishes{Confirmed});
-    Tell(24111, {});
+    TellGame(TradeCompletion());
     EXPECT_EQ(TakeTold(), "tax 0 50 0 TradeSuccess ");
 }
 
@@ -488,12 +481,12 @@ TEST_F(TradeManagerTest, NobodyTradesWithHimUnlessHeWantsTo)
     EXPECT_FALSE(Trade.IsOpen());
     EXPECT_EQ(TakeWishes(), Wishes{Cancelled});
 
-    const Fields wish{24100, Self, 0, 0, 0, Lin, 0, 0, 0, 0, 0, 0, 0};
+    const std::vector<std::byte> wish = WriteRecord(TradeRequest{Self, Lin});
     Trade.RequestTrade(u"Lin");
     Trade.RequestTrade(u"Lin");
     EXPECT_EQ(TakeWishes(), Wishes{wish});
     EXPECT_EQ(TakeTold(), "ask Lin ");
-    Tell(24100, {Self, 0, 0, 0, Lin, 0, 0, 0, 2});
+    TellGame(TradeInvitation{Self, Lin, TradeInvitation::Result::Busy});
     EXPECT_EQ(TakeTold(), "TraderUnderTrading ");
     Trade.RequestTrade(u"Lin");
     TellReply(Refused);
@@ -518,9 +511,9 @@ TEST_F(TradeManagerTest, NobodyTradesWithHimUnlessHeWantsTo)
 
 TEST_F(TradeManagerTest, OneAtATimeAsksHim)
 {
-    constexpr int other = 9;
+    constexpr uint32_t other = 9;
     BringPlayer(other, 700);
-    const auto refusal = [](int asker) { return Fields{24102, asker, 0, 0, 0, Self, 0, 0, 0, Refused, 0, 0, 0}; };
+    const auto refusal = [](uint32_t asker) { return WriteRecord(TradeReply{asker, Self, Refused}); };
     TellWish(Lin);
     TellWish(Lin);
     EXPECT_TRUE(IsAsked);
@@ -533,7 +526,7 @@ TEST_F(TradeManagerTest, OneAtATimeAsksHim)
     EXPECT_EQ(TakeWishes(), Wishes{refusal(Lin)});
 
     BringPlayer(Lin);
-    for (const uint16_t end : {24101, 24116})
+    for (const uint16_t end : {TradeCancelled::Identifier, TradeFailure::Identifier})
     {
         TellWish(Lin);
         Tell(end, {1, 0});
@@ -544,12 +537,12 @@ TEST_F(TradeManagerTest, OneAtATimeAsksHim)
     TellWish(Lin);
     Trade.Accept();
     Trade.Accept();
-    EXPECT_EQ(TakeWishes(), (Wishes{{24102, Lin, 0, 0, 0, Self, 0, 0, 0, Accepted, 0, 0, 0}}));
-    Tell(24102, {Lin, 0, 0, 0, Self, 0, 0, 0, Accepted});
+    EXPECT_EQ(TakeWishes(), Wishes{WriteRecord(TradeReply{Lin, Self, Accepted})});
+    TellGame(TradeReply{Lin, Self, Accepted});
     EXPECT_TRUE(Trade.IsOpen());
     TellWish(other);
     EXPECT_EQ(TakeWishes(), Wishes{refusal(other)});
-    Tell(24101, {1, 0});
+    TellGame(TradeCancelled{true});
 
     // Both have asked at once, and Lin is the first to agree.
     TakeAway(other); // who has the same name
@@ -560,7 +553,7 @@ TEST_F(TradeManagerTest, OneAtATimeAsksHim)
     TellReply(Accepted);
     EXPECT_TRUE(Trade.IsOpen() && !IsAsked);
     EXPECT_EQ(TakeWishes(), Wishes{}) << "a refusal would end it for her";
-    Tell(24101, {1, 0});
+    TellGame(TradeCancelled{true});
 
     Trade.SetRefuseAll(true);
     TellWish(Lin);
@@ -598,16 +591,20 @@ TEST_F(TradeManagerTest, WhateverHappensEverythingIsFreeInTheEnd)
                 opened += Trade.IsOpen();
                 continue;
             }
-            constexpr int answers[] = {24103, 24103, 24104, 24105, 24106, 24107, 24108, 24100, 24102, 24110, 24116};
+            constexpr uint16_t answers[] = {
+                TradeThingAnswer::Identifier, TradeThingAnswer::Identifier,  TradeRemovalAnswer::Identifier,
+                TradeThingNotice::Identifier, TradeThingRemoval::Identifier, TradeMoneyAnswer::Identifier,
+                TradeMoneyNotice::Identifier, TradeInvitation::Identifier,   TradeReply::Identifier,
+                TradeConfirmed::Identifier,   TradeFailure::Identifier};
             Fields bytes(size_t(any(16)));
             std::ranges::generate(bytes, [&] { return any(4) == 0 ? any(256) : any(4); });
-            Tell(uint16_t(answers[any(int(std::size(answers)))]), bytes);
+            Tell(answers[any(int(std::size(answers)))], bytes);
         }
         const Wishes wishes = TakeWishes();
         confirmed += int(std::ranges::count(wishes, Confirmed));
         Trade.Refuse();
         Trade.Cancel();
-        Tell(24101, {0, 0});
+        TellGame(TradeCancelled());
         ASSERT_EQ(Show(), "p5 s r") << "round " << round;
         ASSERT_FALSE(Trade.IsOpen());
     }

@@ -1,7 +1,6 @@
 #include "core/config/ClientConfig.h"
 #include "core/message/DataStreamControlManager.h"
 #include "core/message/MessageBox.h"
-#include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "game/StateMachineManager.h"
 #include "gui/widget/GUIManager.h"
@@ -10,7 +9,6 @@
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 #include "practice/formats/MapFile.h"
-#include "practice/server/Record.h"
 #include "practice/server/World.h"
 #include "tests/GlWindow.h"
 #include "tests/session/PracticeGame.h"
@@ -19,37 +17,23 @@ namespace
 {
 constexpr uint16_t Wood = 1, Field = 2, Nowhere = 3;
 
-PracticeRecord MakeEntry(uint16_t map)
+using Bytes = std::vector<std::byte>;
+
+Bytes MakeEntry(uint16_t map)
 {
-    PracticeRecord record(10006);
-    record.At(4).Write(uint32_t(1001));
-    record.At(12).Write(1.0f);
-    record.At(20).Write(2.0f);
-    record.At(24).Write(map);
-    record.At(71);
-    return record;
+    return WriteRecord(WorldEntry{.PlayerId = 1001, .Place = {1, 0, 2}, .Map = map});
 }
-PracticeRecord MakeLineEntry()
+Bytes MakeLineEntry()
 {
-    PracticeRecord record(10007);
-    record.At(6).WriteText8("abcdefghijklmnopqrstuvwx", 25);
-    return record;
+    return WriteRecord(LineEntry());
 }
-PracticeRecord MakePlacement(uint16_t map)
+Bytes MakePlacement(uint16_t map)
 {
-    PracticeRecord record(15008);
-    record.At(8).Write(3.0f);
-    record.At(16).Write(4.0f);
-    record.At(22).Write(map);
-    return record;
+    return WriteRecord(MapPlacement{.Place = {3, 0, 4}, .Map = map});
 }
-PracticeRecord MakeTransfer(uint16_t map)
+Bytes MakeTransfer(uint16_t map)
 {
-    PracticeRecord record(10508);
-    record.At(4).Write(uint32_t(1002));
-    record.At(8).Write(map);
-    record.At(16).Write(5.0f);
-    return record;
+    return WriteRecord(MapTransfer{.PlayerId = 1002, .Map = map, .Place = {0, 5}});
 }
 
 // Writes down in one order what the game hears and sends on the way to a map.
@@ -79,15 +63,14 @@ protected:
     }
 
     // The server says all of it at once when the player wants to enter the world.
-    void EnterWith(std::vector<PracticeRecord> records)
+    void EnterWith(const std::vector<Bytes>& records)
     {
-        std::string bytes;
-        for (PracticeRecord& record : records)
+        Bytes bytes;
+        for (const Bytes& record : records)
         {
-            const std::span<const std::byte> data = record.Finish();
-            bytes.append(reinterpret_cast<const char*>(data.data()), data.size());
+            bytes.insert(bytes.end(), record.begin(), record.end());
         }
-        Server.On(10005, [=, this](const NetMessage&) { Server.Send(std::as_bytes(std::span(bytes))); });
+        Server.On(10005, [=, this](const NetMessage&) { Server.Send(bytes); });
         ClientConfig::Instance().SetParameter(u"autoenter", u"1");
         LogIn();
         PlayUntilIn(Machine.GetMainState());
@@ -120,8 +103,8 @@ protected:
         {
             return;
         }
-        constexpr uint16_t mark = 10011;
-        NetClient::Instance().Send(MessageRecord(mark).Finish());
+        constexpr uint16_t mark = PrologueEnded::Identifier;
+        NetClient::Instance().Send(WriteRecord(PrologueEnded()));
         for (uint16_t sent = 0; sent != mark;)
         {
             const std::vector<std::byte> record = Server.WaitForRecord();
@@ -178,20 +161,14 @@ TEST_F(MapChangeTest, WhatComesOnTheWayWaitsForTheMap)
 TEST_F(MapChangeTest, WhatIsToldOfThePlayerDoesNotWaitForTheMap)
 {
     const auto makeLevel = [](uint32_t player, uint32_t level)
-    {
-        PracticeRecord record(20605);
-        record.At(4).Write(player);
-        record.At(8).Write(level);
-        record.At(56);
-        return record;
-    };
+    { return WriteRecord(LevelUp{.Object = player, .Level = level}); };
     EnterWith({MakeEntry(Wood), makeLevel(1001, 33)});
     PlayUntil([] { return GetMainPlayer().GetLevel() == 33; });
     PlayUntilOn(Wood);
 
-    Server.Send(MakePlacement(Field).Finish());
-    Server.Send(MakeTransfer(Field).Finish());
-    Server.Send(makeLevel(1002, 34).Finish());
+    Server.Send(MakePlacement(Field));
+    Server.Send(MakeTransfer(Field));
+    Server.Send(makeLevel(1002, 34));
     PlayUntil([] { return GetMainPlayer().GetLevel() == 34; });
     PlayUntilOn(Field);
 }
@@ -201,7 +178,7 @@ TEST_F(MapChangeTest, WhoeverEntersTheWorldAgainSeesItsMapAnew)
     EnterWith({MakeEntry(Wood)});
     PlayUntilOn(Wood);
     TakeLog();
-    Server.Send(MakeEntry(Wood).Finish());
+    Server.Send(MakeEntry(Wood));
     PlayUntil([] { return MapManager::Instance().IsChangingMap(); });
     PlayUntilOn(Wood);
     EXPECT_EQ(TakeLog(), Order({"got 10006", "sent 10050", "to 1", "on 1", "entered", "sent 10009", "sent 10051"}));
@@ -218,7 +195,7 @@ TEST_F(MapChangeTest, ANewEntryTakesThePlaceOfTheOneBefore)
 // Each frame would wait until the map before is read, and that may take a second.
 TEST_F(MapChangeTest, OneMapIsReadAtATime)
 {
-    std::vector<PracticeRecord> records;
+    std::vector<Bytes> records;
     for (int i = 0; i < 10; ++i)
     {
         records.push_back(MakeEntry(Wood));
@@ -238,7 +215,7 @@ TEST_F(MapChangeTest, OneMapIsReadAtATime)
 
 TEST_F(MapChangeTest, HeGoesOnlyWhereTheServerWantsHimLast)
 {
-    std::vector<PracticeRecord> records = {MakeEntry(Wood)};
+    std::vector<Bytes> records = {MakeEntry(Wood)};
     for (int i = 0; i < 100; ++i)
     {
         records.push_back(MakePlacement(Wood));
@@ -300,7 +277,7 @@ TEST_F(MapChangeTest, NobodyStaysOnAMissingMap)
 {
     EnterWith({MakeEntry(Nowhere)});
     PlayUntil([] { return GetMessageBox().IsVisible(); });
-    Server.Send(MakePlacement(Wood).Finish());
+    Server.Send(MakePlacement(Wood));
     PlayUntilOn(Wood);
     EXPECT_FALSE(GetMessageBox().IsVisible());
     EXPECT_EQ(TakeLog(), Order({"sent 10050", "to 3", "got 10006", "sent 10051", "got 15008", "sent 10050", "to 1",
@@ -313,8 +290,8 @@ TEST_F(MapChangeTest, ALostConnectionEndsTheGameInPeace)
     Server.On(10005,
               [this](const NetMessage&)
               {
-                  Server.Send(MakeEntry(Wood).Finish());
-                  Server.Send(MakePlacement(Field).Finish());
+                  Server.Send(MakeEntry(Wood));
+                  Server.Send(MakePlacement(Field));
                   Server.HangUp();
               });
     ClientConfig::Instance().SetParameter(u"autoenter", u"1");

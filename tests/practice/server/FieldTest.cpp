@@ -1,13 +1,15 @@
+#include "logic/fight/PKSysLogic.h"
 #include "logic/world/control/ObjectWalk.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/ShorePlaces.h"
 #include "practice/server/Feuds.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/social/Chat.h"
 #include "practice/server/World.h"
-#include "practice/ShorePlaces.h"
 #include "records/WorldRecords.h"
 #include "tests/practice/PracticeFieldTest.h"
+#include "tests/records/RawRecord.h"
 #include "tests/session/PracticeGame.h"
 
 #include <glm/geometric.hpp>
@@ -16,7 +18,7 @@
 TEST_F(PracticeFieldTest, TheServersTimeGoesOnWithTheFramesOfItsClient)
 {
     auto sendLater = [&](uint32_t milliseconds, uint16_t identifier)
-    { Server.After(milliseconds, [=, this] { Server.Send(PracticeRecord(identifier).Finish()); }); };
+    { Server.After(milliseconds, [=, this] { Server.Send(RawRecord(identifier).Finish()); }); };
     sendLater(1, 1); // in real time, as nobody has told of a frame yet
     EXPECT_EQ(Receive().GetIdentifier(), 1);
 
@@ -55,7 +57,7 @@ TEST_F(PracticeFieldTest, LinNeverStopsAndIsWhereSheWouldBeWheneverSheIsDescribe
             const auto* arrival = message.As<PlayerArrival>();
             if (arrival && arrival->Name == u"Lin")
             {
-                const glm::vec2 described(arrival->Position.x, arrival->Position.z);
+                const glm::vec2 described(arrival->Place.x, arrival->Place.z);
                 place = std::exchange(lin, arrival->Id) == 0 ? described : place;
                 ASSERT_LT(glm::distance(place, described), 0.5f) << frame;
             }
@@ -90,10 +92,10 @@ TEST_F(PracticeFieldTest, ARoleStaysWhereItHasWalkedAndNowhereElse)
         ReportPlace(wrong);
         ReportPlace(wrong); // before he has heard of it
         std::vector<NetMessage> corrections = PlayFrame();
-        std::erase_if(corrections, [](const NetMessage& message) { return message.GetIdentifier() != 15008; });
+        std::erase_if(corrections,
+                      [](const NetMessage& message) { return message.GetIdentifier() != MapPlacement::Identifier; });
         ASSERT_EQ(corrections.size(), 1u);
-        ByteReader place = corrections[0].GetReader(8);
-        EXPECT_EQ(ReadPlace(place), glm::vec3(last.x, 0, last.y));
+        EXPECT_EQ(corrections[0].As<MapPlacement>()->Place, glm::vec3(last.x, 0, last.y));
     }
     EXPECT_EQ(enter(2), MeadowPlaces::Arrival);
     EXPECT_EQ(enter(1), last);
@@ -110,16 +112,14 @@ TEST_F(PracticeFieldTest, NobodyInTheMeadowIsHeardAtTheShore)
     Field->Enter(role, {});
     const auto countWords = [this]
     {
-        constexpr uint16_t note = 10300, line = 20800;
         Arrive();
         const ChatRecord question = {.Channel = ChatChannel::Local, .Text = u"sword", .Time = 1'000'000'000};
-        Client.Send(MakeChatRecord(question, role).Finish());
+        Client.Send(WriteRecord(ChatMessage{question, role}));
         size_t count = 0;
         for (int frame = 0; frame < 200; ++frame)
         {
-            count += size_t(
-                std::ranges::count_if(PlayFrame(), [](const NetMessage& message)
-                                      { return message.GetIdentifier() == note || message.GetIdentifier() == line; }));
+            count += size_t(std::ranges::count_if(PlayFrame(), [](const NetMessage& message)
+                                                  { return message.As<ScriptNote>() || message.As<ChatMessage>(); }));
         }
         return count;
     };

@@ -1,8 +1,9 @@
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Feuds.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/things/Things.h"
 #include "tests/practice/PracticeFieldTest.h"
+#include "tests/records/RawRecord.h"
 
 #include <algorithm>
 
@@ -51,39 +52,39 @@ protected:
 TEST_F(PracticeFightTest, AYoungWolfHitsBackAndFallsAndAnotherComes)
 {
     size_t blows = 0, bites = 0;
-    while (Count(20602, YoungWolf) == 0)
+    while (Count(DeathNotice::Identifier, YoungWolf) == 0)
     {
         ASSERT_LE(++blows, 8u);
         UseSkill(Blow, YoungWolf);
         Play(50);
-        EXPECT_EQ(Count(21006, Player), 1u);
-        bites += Count(21006, YoungWolf);
+        EXPECT_EQ(Count(SkillCast::Identifier, Player), 1u);
+        bites += Count(SkillCast::Identifier, YoungWolf);
     }
     EXPECT_GE(blows, 4u);
     EXPECT_GE(bites, 1u);
-    EXPECT_EQ(std::ranges::count(Told, 20606, &NetMessage::GetIdentifier), 1); // experience
+    EXPECT_EQ(std::ranges::count(Told, ExperienceGain::Identifier, &NetMessage::GetIdentifier), 1);
     UseSkill(Blow, YoungWolf);
     Play(1000);
-    EXPECT_EQ(Count(21006, Player), 0u); // nobody hits the dead
-    EXPECT_EQ(Count(15003, YoungWolf), 1u);
-    EXPECT_EQ(std::ranges::count(Told, 15002, &NetMessage::GetIdentifier), 1);
+    EXPECT_EQ(Count(SkillCast::Identifier, Player), 0u); // nobody hits the dead
+    EXPECT_EQ(Count(ObjectLeft::Identifier, YoungWolf), 1u);
+    EXPECT_EQ(std::ranges::count(Told, MonsterArrival::Identifier, &NetMessage::GetIdentifier), 1);
 }
 
 TEST_F(PracticeFightTest, AChantTakesItsTimeAndEndsWithAWalk)
 {
     UseSkill(FireMissile, YoungWolf);
     Play(95);
-    EXPECT_EQ(Count(21000, Player), 1u);
-    EXPECT_EQ(Count(21006, Player), 0u);
+    EXPECT_EQ(Count(SkillStart::Identifier, Player), 1u);
+    EXPECT_EQ(Count(SkillCast::Identifier, Player), 0u);
     Play(10);
-    EXPECT_EQ(Count(21006, Player), 1u);
+    EXPECT_EQ(Count(SkillCast::Identifier, Player), 1u);
 
     UseSkill(FireMissile, YoungWolf);
     Play(20);
     ReportPlace(Place + glm::vec2(1, 0));
     Play(150);
-    EXPECT_EQ(Count(21009, Player), 1u);
-    EXPECT_EQ(Count(21006, Player), 0u);
+    EXPECT_EQ(Count(ChantBreak::Identifier, Player), 1u);
+    EXPECT_EQ(Count(SkillCast::Identifier, Player), 0u);
 }
 
 TEST_F(PracticeFightTest, ThePlayerFightsOthersAsHisModeSaysAndIsBlamed)
@@ -100,20 +101,18 @@ TEST_F(PracticeFightTest, ThePlayerFightsOthersAsHisModeSaysAndIsBlamed)
         {PKMode::Peace, true, 0}, {PKMode::Secure, false, 0}, {PKMode::Secure, true, 1}, {PKMode::Global, false, 1}};
     for (const auto& [mode, isGuilty, blows] : cases)
     {
-        PracticeRecord choice(27200);
-        choice.At(4).Write(mode);
-        Client.Send(choice.Finish(6));
+        Send(PKModeRequest{mode});
         Field->Get<PracticeFeuds>().SetPK(mei, {.Flag = isGuilty});
         UseSkill(Blow, mei);
         Play(50);
-        EXPECT_EQ(Count(21006, Player), blows) << int(mode) << isGuilty;
+        EXPECT_EQ(Count(SkillCast::Identifier, Player), blows) << int(mode) << isGuilty;
     }
-    for (int i = 0; i < 100 && Count(20602, mei) == 0; ++i)
+    for (int i = 0; i < 100 && Count(DeathNotice::Identifier, mei) == 0; ++i)
     {
         UseSkill(Blow, mei);
         Play(50);
     }
-    EXPECT_EQ(std::ranges::count(Told, 27208, &NetMessage::GetIdentifier), 1);
+    EXPECT_EQ(std::ranges::count(Told, KillNotice::Identifier, &NetMessage::GetIdentifier), 1);
 }
 
 TEST_F(PracticeFightTest, PoisonTakesHealthUntilItsTimeIsOver)
@@ -121,38 +120,35 @@ TEST_F(PracticeFightTest, PoisonTakesHealthUntilItsTimeIsOver)
     constexpr uint16_t poison = 1;
     Field->Get<PracticeFighters>().GiveStatus(Player, poison, 5);
     Play(260);
-    EXPECT_EQ(Count(25001, Player), 1u);
-    EXPECT_EQ(Count(25004, Player), 2u);
-    EXPECT_EQ(Count(16002, Player), 2u);
-    EXPECT_EQ(Count(25002, Player), 1u);
+    EXPECT_EQ(Count(StatusAdded::Identifier, Player), 1u);
+    EXPECT_EQ(Count(StatusNumber::Identifier, Player), 2u);
+    EXPECT_EQ(Count(HPChange::Identifier, Player), 2u);
+    EXPECT_EQ(Count(StatusRemoved::Identifier, Player), 1u);
 }
 
 TEST_F(PracticeFightTest, TheFallenPlayerGetsUpAsSoonAsHeHasPaidForIt)
 {
+    using enum ReviveMode;
     struct
     {
-        uint32_t Mode;
+        ReviveMode Mode;
         bool GetsUp;
         uint32_t Money, BindMoney; // afterwards
     } const cases[] = {
-        {0, true, 12345, 5000}, // at a safe place
-        {1, true, 12345, 4950}, // where he lies
-        {1, true, 12345, 4800}, {2, true, 12045, 4800}, {2, true, 11045, 4800}, {2, true, 8045, 4800},
-        {2, true, 5045, 4800},  {2, true, 2045, 4800},  {2, false, 2045, 4800},
+        {SafePlace, true, 12345, 5000},    {Here, true, 12345, 4950},         {Here, true, 12345, 4800},
+        {HereStronger, true, 12045, 4800}, {HereStronger, true, 11045, 4800}, {HereStronger, true, 8045, 4800},
+        {HereStronger, true, 5045, 4800},  {HereStronger, true, 2045, 4800},  {HereStronger, false, 2045, 4800},
     };
     for (const auto& c : cases)
     {
         Field->Get<PracticeFighters>().Hurt(Player, 1000);
         Play(1);
-        PracticeRecord request(20603);
-        request.At(4).Write(Player);
-        request.At(8).Write(c.Mode);
-        Client.Send(request.Finish());
+        Send(RevivalRequest{Player, c.Mode});
         Play(1);
-        const auto health = std::ranges::find(Told, 16000, &NetMessage::GetIdentifier);
-        const bool hasHealth = health != Told.end() && health->GetReader(8).Read<uint32_t>() > 0;
+        const auto health = std::ranges::find(Told, HealthChange::Identifier, &NetMessage::GetIdentifier);
+        const bool hasHealth = health != Told.end() && health->As<HealthChange>()->HP > 0;
         EXPECT_EQ(hasHealth, c.GetsUp);
-        EXPECT_EQ(Count(20608, Player), c.GetsUp ? 1u : 0u);
+        EXPECT_EQ(Count(Revival::Identifier, Player), c.GetsUp ? 1u : 0u);
         const auto pause = Server.Pause();
         std::map<Currency, uint32_t> money = Field->Get<PracticeThings>().GetBelongings().Money;
         EXPECT_EQ(money[Currency::Money], c.Money);
@@ -164,14 +160,13 @@ TEST_F(PracticeFightTest, EnoughExperienceLiftsThePlayerToTheNextLevel)
 {
     for (const uint32_t wolf : {YoungWolf, YoungWolf + 1})
     {
-        EXPECT_EQ(Count(20605, Player), 0u);
+        EXPECT_EQ(Count(LevelUp::Identifier, Player), 0u);
         Field->Get<PracticeFighters>().Hurt(wolf, 1000);
         Play(1);
     }
-    const auto rise = std::ranges::find(Told, 20605, &NetMessage::GetIdentifier);
+    const auto rise = std::ranges::find(Told, LevelUp::Identifier, &NetMessage::GetIdentifier);
     ASSERT_NE(rise, Told.end());
-    EXPECT_EQ(rise->GetData().size(), 56u);
-    EXPECT_EQ(rise->GetReader(8).Read<uint32_t>(), 2u);
+    EXPECT_EQ(rise->As<LevelUp>()->Level, 2u);
     RoleRecord role;
     Field->Update(1, role);
     EXPECT_EQ(role.Level, 2);
@@ -185,11 +180,11 @@ TEST_F(PracticeFightTest, RequestsOfEveryLengthDoNoHarm)
     {
         for (size_t size = NetMessage::HeaderSize; size <= 32; ++size)
         {
-            Client.Send(PracticeRecord(identifier).Finish(size));
+            Client.Send(RawRecord(identifier).Finish(size));
         }
     }
     Play(2);
     UseSkill(Blow, YoungWolf);
     Play(50);
-    EXPECT_EQ(Count(21006, Player), 1u);
+    EXPECT_EQ(Count(SkillCast::Identifier, Player), 1u);
 }

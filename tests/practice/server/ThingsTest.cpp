@@ -1,17 +1,21 @@
-#include "core/message/RecordSizes.h"
-#include "logic/world/effect/SkillHit.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/People.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
+#include "records/ContainerRecords.h"
+#include "records/DropRecords.h"
+#include "records/ThingUseRecords.h"
 #include "tests/practice/PracticeFieldTest.h"
+#include "tests/records/RawRecord.h"
 
 #include <algorithm>
 
 namespace
 {
-constexpr uint8_t Bag = 1, QuestBag = 2, Storage = 4, Rewards = 5, Worn = 6;
+constexpr auto Bag = ContainerType::NormalBag, QuestBag = ContainerType::QuestBag,
+               Storage = ContainerType::NormalStorage, Rewards = ContainerType::RewardStorage,
+               Worn = ContainerType::Worn;
 
 // A warrior of level 10 who has just come, with what everybody has at first.
 class PracticeThingsTest : public PracticeFieldTest
@@ -25,13 +29,16 @@ protected:
         PlayFrame();
     }
 
-    // The records that came for it; the body begins after the header.
-    std::vector<NetMessage> Ask(uint16_t identifier, std::initializer_list<uint8_t> body)
+    // The records that came for it.
+    std::vector<NetMessage> Ask(const std::vector<std::byte>& request)
     {
-        MessageRecord request(identifier);
-        std::ranges::for_each(body, [&](uint8_t value) { request.Write(value); });
-        Client.Send(request.Finish());
+        Client.Send(request);
         return PlayFrame();
+    }
+    template <typename Kind>
+    std::vector<NetMessage> Ask(Kind request)
+    {
+        return Ask(WriteRecord(std::move(request)));
     }
     static std::string ListRecords(const std::vector<NetMessage>& messages)
     {
@@ -64,46 +71,43 @@ protected:
 
 TEST_F(PracticeThingsTest, WhatCannotBeIsRefusedAndChangesNothing)
 {
-    struct
-    {
-        const char* What;
-        uint16_t Identifier;
-        std::initializer_list<uint8_t> Body;
-    } const cases[] = {
-        {"move onto a thing", 21502, {0, Bag, 0, 1}},
-        {"move nothing", 21502, {0, Bag, 30, 31}},
-        {"move to a closed slot", 21502, {0, Bag, 0, 45}},
-        {"move in no container", 21502, {0, 9, 0, 1}},
-        {"move what he wears", 21502, {0, Worn, 0, 1}},
-        {"exchange with nothing", 21503, {0, Bag, 0, 30}},
-        {"exchange with itself", 21503, {0, Bag, 0, 0}},
-        {"split off nothing", 21504, {Bag, 0, 30, 0}},
-        {"split off all", 21504, {Bag, 0, 30, 12}},
-        {"split onto a thing", 21504, {Bag, 0, 1, 3}},
-        {"split a sword", 21504, {Bag, 6, 30, 1}},
-        {"merge with itself", 21506, {0, Bag, 0, 0}},
-        {"merge potions of two kinds", 21506, {0, Bag, 0, 2}},
-        {"throw away the token", 21501, {0, QuestBag, 0}},
-        {"use a fang", 21510, {0, Bag, 5}},
-        {"use a letter, which is the game's affair", 21510, {0, Bag, 4}},
-        {"use a potion of mana with all of it", 21510, {0, Bag, 2}},
-        {"wear a helmet in his hand", 21512, {0, Bag, 7, 0, 3}},
-        {"wear a sword that nobody has appraised", 21512, {0, Bag, 10, 0, 3}},
-        {"wear a potion", 21512, {0, Bag, 0, 0, 3}},
-        {"take off nothing", 21512, {0, Bag, 30, 5, 2}},
-        {"take off into the bag for quests", 21512, {0, QuestBag, 5, 0, 2}},
-        {"tidy what he wears", 21516, {0, Worn}},
-        {"tidy his storage from afar", 21516, {0, Storage, 0, 0, 0xd2, 7}},
-        {"take a reward from afar", 21514, {0, Rewards, 0, Bag, 30, 0, 0, 0, 0xd2, 7, 0, 0}},
+    constexpr uint32_t keeper = 2002;
+    const auto inBag = [](int32_t from, int32_t to) { return ThingWay{{Bag, from}, {Bag, to}}; };
+    const std::pair<const char*, std::vector<std::byte>> cases[] = {
+        {"move onto a thing", WriteRecord(MoveRequest{inBag(0, 1)})},
+        {"move nothing", WriteRecord(MoveRequest{inBag(30, 31)})},
+        {"move to a closed slot", WriteRecord(MoveRequest{inBag(0, 45)})},
+        {"move in no container", WriteRecord(MoveRequest{{{ContainerType(9), 0}, {ContainerType(9), 1}}})},
+        {"move what he wears", WriteRecord(MoveRequest{{{Worn, 0}, {Worn, 1}}})},
+        {"exchange with nothing", WriteRecord(ExchangeRequest{inBag(0, 30)})},
+        {"exchange with itself", WriteRecord(ExchangeRequest{inBag(0, 0)})},
+        {"split off nothing", WriteRecord(SplitRequest{inBag(0, 30), 0})},
+        {"split off all", WriteRecord(SplitRequest{inBag(0, 30), 12})},
+        {"split onto a thing", WriteRecord(SplitRequest{inBag(0, 1), 3})},
+        {"split a sword", WriteRecord(SplitRequest{inBag(6, 30), 1})},
+        {"merge with itself", WriteRecord(MergeRequest{inBag(0, 0)})},
+        {"merge potions of two kinds", WriteRecord(MergeRequest{inBag(0, 2)})},
+        {"throw away the token", WriteRecord(DestroyRequest{{QuestBag, 0}})},
+        {"use a fang", WriteRecord(UseRequest{{Bag, 5}})},
+        {"use a letter, which is the game's affair", WriteRecord(UseRequest{{Bag, 4}})},
+        {"use a potion of mana with all of it", WriteRecord(UseRequest{{Bag, 2}})},
+        {"wear a helmet in his hand", WriteRecord(EquipRequest{{Bag, 7}, 0, EquipAction::Exchange})},
+        {"wear a sword that nobody has appraised", WriteRecord(EquipRequest{{Bag, 10}, 0, EquipAction::Exchange})},
+        {"wear a potion", WriteRecord(EquipRequest{{Bag, 0}, 0, EquipAction::Exchange})},
+        {"take off nothing", WriteRecord(EquipRequest{{Bag, 30}, 5, EquipAction::TakeOff})},
+        {"take off into the bag for quests", WriteRecord(EquipRequest{{QuestBag, 5}, 0, EquipAction::TakeOff})},
+        {"tidy what he wears", WriteRecord(TidyRequest{Worn})},
+        {"tidy his storage from afar", WriteRecord(TidyRequest{Storage, keeper})},
+        {"take a reward from afar", WriteRecord(TransferRequest{{Rewards, 0}, {Bag, 30}, keeper})},
     };
     Server.AcceptAll();
     const PracticeBelongings before = GetBelongings();
-    for (const auto& c : cases)
+    for (const auto& [what, request] : cases)
     {
-        const std::vector<NetMessage> answers = Ask(c.Identifier, c.Body);
-        ASSERT_EQ(answers.size(), 1u) << c.What;
-        EXPECT_EQ(answers[0].GetReader().Read<uint8_t>(), 1) << c.What;
-        EXPECT_TRUE(GetBelongings().Slots == before.Slots) << c.What;
+        const std::vector<NetMessage> answers = Ask(request);
+        ASSERT_EQ(answers.size(), 1u) << what;
+        EXPECT_EQ(answers[0].GetReader().Read<uint8_t>(), 1) << what; // it is refused
+        EXPECT_TRUE(GetBelongings().Slots == before.Slots) << what;
     }
 }
 
@@ -116,23 +120,22 @@ TEST_F(PracticeThingsTest, NobodyAnswersWhatNoGameMaySend)
         std::vector<uint8_t> Body;
         const char* Refusal;
     } cases[] = {
-        {21504, {Bag, 0, 30, 0}, "count: 0"},
-        {21504, {Bag, 0, 45, 1}, "to: 45"},
-        {21502, {1, Bag, 0, 30}, "byte 4: is not zero"},
-        {21501, {0, Bag, 0, 0, 0xA2, 15}, "npc: 4002"}, // she plays, too
-        {20603, {uint8_t(0xE8 + player), 3, 0, 0, 3}, "mode: 3"},
+        {21504, {1, 0, 30, 0, 0, 0, 0, 0}, "byte 7: cannot be 0"},
+        {21504, {1, 0, 45, 1, 0, 0, 0, 0}, "byte 6: cannot be 45"},
+        {21502, {1, 1, 0, 30, 0, 0, 0, 0}, "byte 4: is not used, and not zero"},
+        {21501, {0, 1, 0, 0, 0xA2, 15, 0, 0}, "byte 8: cannot be 4002"}, // she plays, too
+        {20603, {uint8_t(0xE8 + player), 3, 0, 0, 3, 0, 0, 0}, "byte 8: cannot be 3"},
         {24409, {uint8_t(0xE8 + player), 3, 0, 0}, "byte 4: cannot be 1001"}, // his object, and not his role
-        {20614, {0}, "size: 5"},
+        {20614, {0}, "its size is wrong, or a number that cannot be"},
         {24405, std::vector<uint8_t>(68, 1), "byte 4: cannot be 16843009"},
-        {99, {}, "record: no game sends it"},
+        {99, {}, "no game sends it"},
     };
     std::vector<std::string> refused;
     for (const auto& [identifier, body, refusal] : cases)
     {
-        PracticeRecord request(identifier);
+        RawRecord request(identifier);
         request.At(4).WriteBytes(std::as_bytes(std::span(body)));
-        const auto known = std::ranges::find(RecordSizes, identifier, &RecordSize::Identifier);
-        Client.Send(request.Finish(known == std::end(RecordSizes) ? 4 : known->Size));
+        Client.Send(request.Finish());
         EXPECT_EQ(ListRecords(PlayFrame()), "") << refusal;
         refused.push_back("record " + std::to_string(identifier) + ", " + refusal);
     }
@@ -144,7 +147,7 @@ TEST_F(PracticeThingsTest, APotionHealsAndIsGone)
 {
     Field->Get<PracticeThings>().Take(8001, 16);
     PlayFrame();
-    const std::vector<NetMessage> answers = Ask(21510, {0, Bag, 1});
+    const std::vector<NetMessage> answers = Ask(UseRequest{{Bag, 1}});
     EXPECT_EQ(ListRecords(answers), "21511 21501 16000 ");
     EXPECT_EQ(answers.back().GetReader(8).Read<uint32_t>(), 190u * 3 / 5 + 40);
     EXPECT_EQ(Count(8001), 0u);
@@ -164,10 +167,10 @@ TEST_F(PracticeThingsTest, ABetterSwordIsSeenAndHurtsMore)
             UseSkill(1, uint32_t(3001 + std::size(MeadowPlaces::YoungWolves) + wolf));
             for (const NetMessage& message : PlayFrame())
             {
-                if (message.GetIdentifier() == 21006 &&
-                    message.GetReader(46).Read<SkillHit::Kind>() == SkillHit::Kind::Normal)
+                const SkillCast* cast = message.As<SkillCast>();
+                if (cast && !cast->Hits.empty() && cast->Hits[0].What == HitKind::Normal)
                 {
-                    losses.push_back(message.GetReader(49).Read<uint32_t>());
+                    losses.push_back(uint32_t(cast->Hits[0].Value));
                 }
             }
         }
@@ -179,12 +182,14 @@ TEST_F(PracticeThingsTest, ABetterSwordIsSeenAndHurtsMore)
         Field->Update(1, role);
         return role.Parts[AvatarPart::RightHold].Id;
     };
-    EXPECT_EQ(ListRecords(Ask(21512, {0, Bag, 30, 0, 2})), "21512 21501 21500 15009 20201 16000 ");
+    EXPECT_EQ(ListRecords(Ask(EquipRequest{{Bag, 30}, 0, EquipAction::TakeOff})),
+              "21512 21501 21500 15009 20201 16000 ");
     EXPECT_EQ(getWeapon(), 0);
     const uint32_t bare = hurt(0, std::ranges::max_element);
     EXPECT_GT(bare, 0u);
-    EXPECT_EQ(ListRecords(Ask(21512, {0, Bag, 30, 0, 1})), "21512 21501 21500 15009 20201 16000 ");
-    EXPECT_EQ(ListRecords(Ask(21512, {0, Bag, 6, 0, 3})), "21512 21501 21501 21500 21500 15009 20201 16000 ");
+    EXPECT_EQ(ListRecords(Ask(EquipRequest{{Bag, 30}, 0, EquipAction::PutOn})), "21512 21501 21500 15009 20201 16000 ");
+    EXPECT_EQ(ListRecords(Ask(EquipRequest{{Bag, 6}, 0, EquipAction::Exchange})),
+              "21512 21501 21501 21500 21500 15009 20201 16000 ");
     EXPECT_NE(getWeapon(), 0);
     EXPECT_GT(hurt(1, std::ranges::min_element), bare);
 }
@@ -200,19 +205,16 @@ TEST_F(PracticeThingsTest, WhatAWolfLeavesIsPickedUpOnceAndOnlyWithRoomForIt)
     uint32_t drop = 0;
     for (const NetMessage& message : PlayFrame())
     {
-        if (message.GetIdentifier() == 20610)
+        if (const DropNotice* notice = message.As<DropNotice>())
         {
-            drop = message.GetReader(12).Read<uint32_t>();
-            EXPECT_EQ(message.GetReader(16).Read<uint32_t>(), fang);
+            drop = notice->Things.at(0).Id;
+            EXPECT_EQ(notice->Things[0].Thing, fang);
         }
     }
     const auto pick = [&]
     {
-        PracticeRecord request(20611);
-        request.At(4).Write(drop);
-        Client.Send(request.Finish());
-        const std::vector<NetMessage> answers = PlayFrame();
-        return ListRecords(answers) + std::to_string(answers[0].GetReader(12).Read<uint8_t>());
+        const std::vector<NetMessage> answers = Ask(PickRequest{drop});
+        return ListRecords(answers) + std::to_string(int(answers[0].As<PickAnswer>()->Result));
     };
     things.Take(fang, 7);
     while (things.Give(things.GetTable().Make(20040)))
@@ -235,7 +237,7 @@ TEST_F(PracticeThingsTest, TidyThingsLieInFullStacksAndNoneIsGone)
     EXPECT_FALSE(Field->Get<PracticePurse>().Pay(Currency::Money, 12346));
     EXPECT_TRUE(Field->Get<PracticePurse>().Pay(Currency::Money, 12345));
     EXPECT_EQ(ListRecords(PlayFrame()), "21508 21508 21513 ");
-    EXPECT_EQ(ListRecords(Ask(21516, {0, Bag})), "21516 21507 21509 ");
+    EXPECT_EQ(ListRecords(Ask(TidyRequest{Bag})), "21516 21507 21509 ");
     const std::vector<ThingRecord> bag = GetBelongings().Slots[ContainerType::NormalBag];
     EXPECT_EQ(std::get<ItemRecord>(bag[0]).Count, 20);
     EXPECT_EQ(std::get<ItemRecord>(bag[1]).Count, 6);

@@ -1,5 +1,6 @@
 #include "logic/world/deportment/DeadPerformState.h"
 #include "tests/logic/trade/stall/StallTest.h"
+#include "tests/records/TellGame.h"
 
 namespace
 {
@@ -65,22 +66,22 @@ TEST_F(OwnStallTest, EachDeedHappensAtOnceOrByTheServer)
     } cases[] = {
         {put, Preparing, {}, "0:p3x25 1:f9x4 4:s1x100"},
         {put, Opening, {}, Prepared},
-        {put, Opened, {23104}, Prepared},
+        {put, Opened, {PutIntoStallRequest::Identifier}, Prepared},
         {change, Preparing, {}, "0:p5x30 4:s1x100"},
         {change, Opening, {}, Prepared},
-        {change, Opened, {23108}, Prepared},
+        {change, Opened, {StallPriceRequest::Identifier}, Prepared},
         {remove, Preparing, {}, "0:p3x25"},
         {remove, Opening, {}, Prepared},
-        {remove, Opened, {23106}, Prepared},
+        {remove, Opened, {TakeFromStallRequest::Identifier}, Prepared},
         {rename, Preparing, {}, Prepared},
         {rename, Opening, {}, Prepared},
-        {rename, Opened, {23110}, Prepared},
-        {open, Preparing, {23100}, Prepared},
+        {rename, Opened, {RenameStallRequest::Identifier}, Prepared},
+        {open, Preparing, {OpenStallRequest::Identifier}, Prepared},
         {open, Opening, {}, Prepared},
         {open, Opened, {}, Prepared},
         {close, Preparing, {}, Prepared},
         {close, Opening, {}, Prepared},
-        {close, Opened, {23102}, Prepared},
+        {close, Opened, {CloseStallRequest::Identifier}, Prepared},
     };
     for (const auto& [deed, when, sent, after] : cases)
     {
@@ -111,15 +112,12 @@ TEST_F(OwnStallTest, TheServerLearnsWhatIsForSale)
     Own.Open(std::u16string(50, u'x'));
     const std::vector<std::vector<std::byte>> sent = Server.TakeSent();
     ASSERT_EQ(sent.size(), 1u);
-    ASSERT_EQ(sent[0].size(), 88u + 3 * 12);
-    ByteReader reader(sent[0], 4);
-    EXPECT_EQ(reader.ReadText16(40), std::u16string(39, u'x'));
-    EXPECT_EQ(reader.Read<uint8_t>(), 3);
-    reader.Seek(88 + 2 * 12);
-    EXPECT_EQ(reader.Read<uint16_t>(), 19 * 256);
-    EXPECT_EQ(reader.Read<uint16_t>(), 9);
-    EXPECT_EQ(reader.Read<uint32_t>(), 2u);
-    EXPECT_EQ(reader.Read<uint32_t>(), 70'000u);
+    const NetMessage message(sent[0]);
+    const OpenStallRequest& request = *message.As<OpenStallRequest>();
+    EXPECT_EQ(WideToUtf8(request.Name), std::string(39, 'x'));
+    ASSERT_EQ(request.Offers.size(), 3u);
+    EXPECT_EQ(WriteFields(request.Offers[2]),
+              WriteFields(StallOffer{.Cell = 19, .Count = 9, .Slot = 2, .Price = 70'000}));
 
     EXPECT_EQ(Show(), "p5* s* f9* S f2");
     TellOpened({{4, 1, 1, 100, 8},
@@ -137,7 +135,7 @@ TEST_F(OwnStallTest, OthersReadANameAlsoWhenHeHasTypedNone)
     Own.Open(u"");
     const std::vector<std::vector<std::byte>> sent = Server.TakeSent();
     ASSERT_EQ(sent.size(), 1u);
-    EXPECT_EQ(WideToUtf8(ByteReader(sent[0], 4).ReadText16(40)), "Heros stall");
+    EXPECT_EQ(WideToUtf8(NetMessage(sent[0]).As<OpenStallRequest>()->Name), "Heros stall");
 }
 
 // Whatever the server makes of his prices, he sells for those or not at all.
@@ -239,15 +237,15 @@ TEST_F(OwnStallTest, WhatIsSoldLeaves)
     Open();
     TellPurchase(Self, 2, 7);
     EXPECT_EQ(GetStall(), "0:p1x25 4:s1x100");
-    TellThing(21508, {Bag, 0}, MakeItem(Potion, 3));
+    TellGame(ThingRenewed{{Bag, 0}, MakeItem(Potion, 3)});
     EXPECT_EQ(GetStall(), "0:p1x25 4:s1x100") << "the bag only follows";
     EXPECT_EQ(Show(), "p3* s* f9 S f2");
     TellPurchase(Self, 200, 7); // more than there are
     EXPECT_EQ(Show(), "p3 s* f9 S f2");
-    Tell(23122, {0, 0, 0, 0, 8, 0, 0, 0, 0, 0, 0, 0});
+    TellGame(OwnStallSale{8});
     TellPurchase(Self, 1, 8, 102);
     EXPECT_EQ(GetStall(), "4:s1x100");
-    Tell(21501, {0, int(Bag), 1}); // the bag came first
+    TellGame(ThingRemoved{.Place = {Bag, 1}}); // the bag came first
     EXPECT_EQ(GetStall(), "");
     TellPurchase(Self, 1, 8);
     ASSERT_EQ(Own.GetData().GetSales().size(), 1u);
@@ -273,11 +271,13 @@ TEST_F(OwnStallTest, APetIsHeldUntilItIsSoldOrStays)
     Own.Hold(true);
     Own.Open(u"Pots");
     const std::vector<std::vector<std::byte>> sent = Server.TakeSent();
-    ASSERT_EQ(sent.at(0).size(), 88u + 2 * 12);
-    ByteReader reader(sent[0], 88);
-    EXPECT_EQ(reader.Read<uint32_t>(), 1u) << "a pet, without a cell or count";
-    EXPECT_EQ(reader.Read<uint32_t>(), OwnPets::Fox);
-    EXPECT_EQ(reader.Read<uint32_t>(), 900u);
+    ASSERT_EQ(sent.size(), 1u);
+    const NetMessage message(sent[0]);
+    const OpenStallRequest& request = *message.As<OpenStallRequest>();
+    ASSERT_EQ(request.Offers.size(), 2u);
+    EXPECT_EQ(WriteFields(request.Offers[0]),
+              WriteFields(StallOffer{.Kind = StallKind::Pet, .Slot = OwnPets::Fox, .Price = 900}))
+        << "a pet, without a cell or count";
     TellOpened({{0, 0, OwnPets::Fox, 900, 7, 1}, {0, 0, OwnPets::Hare, 50, 8, 1}});
     Own.Hold(false);
     EXPECT_EQ(Pets.Show(), "Fox* Hare* Cat");
@@ -307,7 +307,7 @@ TEST_F(OwnStallTest, ThingsAreHeldAsLongAsNeeded)
     EXPECT_EQ(Show(), held);
     Own.Put({Bag, 2}, 1, {9, 4});
     EXPECT_EQ(Show(), "p5* s* f9* S f2");
-    TellPut({1, 9, 2, 4, 11}, 21);
+    TellGame(StallThingPut());
     EXPECT_EQ(Show(), held) << "refused";
     Own.Put({Bag, 2}, 1, {9, 4});
     Clock::Advance(10'000);
@@ -325,8 +325,8 @@ TEST_F(OwnStallTest, ThingsAreHeldAsLongAsNeeded)
     EXPECT_EQ(TakeAsked(), Asked()) << "it would be sold twice";
     Things.SetThingState({Bag, 0}, ThingLockState::Free);
     Own.Hold(false);
-    TellThing(21508, {Bag, 0}, MakeItem(Potion, 2));
-    Tell(21501, {0, int(Bag), 1});
+    TellGame(ThingRenewed{{Bag, 0}, MakeItem(Potion, 2)});
+    TellGame(ThingRemoved{.Place = {Bag, 1}});
     EXPECT_EQ(GetStall(), "0:p2x25") << "he has drunk three, and thrown the sword away";
 }
 

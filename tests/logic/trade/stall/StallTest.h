@@ -3,8 +3,10 @@
 #include "logic/thing/CurrencyManager.h"
 #include "logic/trade/stall/StallManager.h"
 #include "logic/world/map/MapManager.h"
+#include "records/StallRecords.h"
 #include "tests/logic/pet/OwnPets.h"
 #include "tests/logic/thing/ThingsTest.h"
+#include "tests/records/TellGame.h"
 
 // Stalls, as records tell of them. One reads like "0:p3x25 4:sx100": three potions for 25 each, and a sword.
 class StallTest : public ThingsTest, protected IStallEvent
@@ -16,7 +18,10 @@ protected:
         uint16_t Count;
         uint32_t Slot, Price;
         uint64_t Id;
-        uint8_t Kind = 0, Status = 20;
+        uint8_t Kind = 0;
+        bool IsForSale = true;
+
+        explicit operator OwnStallEntry() const { return {StallKind(Kind), Cell, Count, IsForSale, Slot, Price, Id}; }
     };
 
     StallTest()
@@ -54,55 +59,20 @@ protected:
         return text;
     }
 
-    static void WriteEntry(ByteWriter& fields, const Entry& entry)
+    static void TellOpened(const std::vector<Entry>& entries, uint8_t result = StallOpened::Done)
     {
-        fields.Write(entry.Kind);
-        fields.Write(entry.Cell);
-        fields.Write(entry.Count);
-        fields.Write(entry.Status);
-        fields.WriteZeros(3);
-        fields.Write(entry.Slot);
-        fields.Write(entry.Price);
-        fields.Write(entry.Id);
+        TellGame(StallOpened{
+            .Name = u"Pots", .Place = {3, 4}, .Result = result, .Entries = {entries.begin(), entries.end()}});
     }
-    static void TellOpened(const std::vector<Entry>& entries, uint8_t result = 1)
+    static void TellPut(const Entry& entry) { TellGame(StallThingPut{true, OwnStallEntry(entry)}); }
+    static void TellPrice(uint16_t count, uint32_t price, uint64_t oldId, uint64_t id)
     {
-        PracticeRecord record(23101);
-        record.At(4).WriteText16(u"Pots", 40);
-        record.At(84).Write(3.0f);
-        record.At(88).Write(4.0f);
-        record.At(92).Write(uint8_t(entries.size()));
-        record.At(93).Write(result);
-        ByteWriter& fields = record.At(96);
-        std::ranges::for_each(entries, [&](const Entry& entry) { WriteEntry(fields, entry); });
-        Send(record.Finish());
+        TellGame(StallPriceChanged{true, count, price, oldId, id});
     }
-    static void TellPut(const Entry& entry, uint8_t result = 20)
+    static void TellClosed(uint32_t owner) { TellGame(StallClosed{owner}); }
+    static void TellPurchase(uint32_t owner, uint16_t count, uint64_t id, uint8_t result = StallPurchase::Done)
     {
-        PracticeRecord record(23105);
-        record.At(4).Write(result);
-        WriteEntry(record.At(8), entry);
-        Send(record.Finish());
-    }
-    static void TellPrice(uint16_t count, uint32_t price, uint64_t oldId, uint64_t id, uint8_t result = 60)
-    {
-        PracticeRecord record(23109);
-        record.At(4).Write(result);
-        record.At(6).Write(count);
-        record.At(8).Write(price);
-        record.At(16).Write(oldId);
-        record.At(24).Write(id);
-        Send(record.Finish());
-    }
-    static void TellClosed(uint8_t owner) { Tell(23103, {owner, 0, 0, 0, 10}); }
-    static void TellPurchase(uint32_t owner, uint16_t count, uint64_t id, uint8_t result = 100)
-    {
-        PracticeRecord record(23113);
-        record.At(4).Write(owner);
-        record.At(8).Write(result);
-        record.At(10).Write(count);
-        record.At(16).Write(id);
-        Send(record.Finish());
+        TellGame(StallPurchase{owner, result, count, id});
     }
 
     // The identifiers of what the server was asked for.

@@ -1,4 +1,6 @@
 #include "tests/logic/trade/stall/StallTest.h"
+#include "tests/records/RawRecord.h"
+#include "tests/records/TellGame.h"
 
 namespace
 {
@@ -13,7 +15,7 @@ protected:
         for (const uint32_t player : {Lin, Mei})
         {
             BringPlayer(player);
-            TellName(23114, player, u"Pots");
+            TellName(StallSeen::Identifier, player, u"Pots");
         }
         Fill(Bag, {{}, {}});
         SetBalance(Currency::Money, 1000);
@@ -22,29 +24,24 @@ protected:
     static void TellName(uint16_t identifier, uint32_t owner, std::u16string_view name)
     {
         constexpr uint8_t renamed = 80;
-        PracticeRecord record(identifier);
+        RawRecord record(identifier);
         record.At(4).Write(owner);
-        identifier == 23111 ? record.At(8).Write(renamed) : void();
-        record.At(identifier == 23111 ? 10 : 8).WriteText16(name, name.size() + 1);
+        const bool isRenamed = identifier == StallRenamed::Identifier;
+        isRenamed ? record.At(8).Write(renamed) : void();
+        record.At(isRenamed ? 10 : 8).WriteText16(name, name.size() + 1);
         Send(record.Finish());
     }
     static void TellEntry(uint32_t owner, uint8_t cell, const ThingRecord& thing, uint32_t price, uint64_t id)
     {
-        PracticeRecord record(23116);
-        record.At(4).Write(owner);
-        record.At(8).Write(cell);
-        record.At(12).Write(price);
-        record.At(16).Write(id);
-        WriteThingRecord(record.At(24), thing);
-        Send(record.Finish(24 + 118));
+        TellGame(VisitedStallEntry{owner, cell, price, id, thing});
     }
     void Visit(uint32_t owner)
     {
         Visited.Visit(owner);
-        Tell(23123, {int(owner), 0, 0, 0});
+        TellGame(StallShown{owner});
         TellEntry(owner, 0, MakeItem(Potion, 5), 25, 7);
         TellEntry(owner, 1, MakePiece(Sword), 100, 8);
-        PracticeRecord pet(23117); // which nobody sees
+        RawRecord pet(23117); // which nobody sees
         pet.At(4).Write(owner);
         pet.At(8).Write(uint8_t(StallData::FirstPet));
         Send(pet.Finish(24 + 404));
@@ -100,9 +97,9 @@ TEST_F(VisitedStallTest, HePaysWhatHeHasSeenOrNothing)
         TakeWishes();
         Visited.Buy(seen, count);
         Visited.Buy(seen, count); // a second click
-        using Wishes = std::vector<Fields>;
-        const Fields wish = {23112, Lin, 0, 0, 0, int(count % 256), 0, 0, 0, 0, 0, 0, 0, 7, 0, 0, 0, 0, 0, 0, 0};
-        EXPECT_EQ(TakeWishes(), isBought ? Wishes{wish} : Wishes());
+        using Wishes = std::vector<std::vector<std::byte>>;
+        const Wishes wish{WriteRecord(BuyFromStallRequest{Lin, uint16_t(count), 7})};
+        EXPECT_EQ(Server.TakeSent(), isBought ? wish : Wishes());
         EXPECT_EQ(TakeTold(), std::string(told) + (isBought ? "" : told));
     }
 }
@@ -131,7 +128,7 @@ TEST_F(VisitedStallTest, EachAnswerIsToldAndTheNextPurchaseWaitsForIt)
 
 TEST_F(VisitedStallTest, HeSeesAStallAsLongAsHeStandsAtIt)
 {
-    Tell(23123, {Lin, 0, 0, 0});
+    TellGame(StallShown{Lin});
     TellEntry(Lin, 0, MakeItem(Potion), 25, 7);
     EXPECT_EQ(TakeSeen() + GetStall(), "") << "he has not asked for it";
     const std::pair<const char*, std::function<void()>> ends[] = {
@@ -167,15 +164,15 @@ TEST_F(VisitedStallTest, NamesAreThoseOfOpenStallsWithoutMarks)
     const ProxyPlayer& lin = *Objects.FindProxyPlayer(Lin);
     EXPECT_EQ(get(Lin), "Pots");
     EXPECT_FALSE(lin.IsHeadTextShown());
-    TellName(23111, Lin, u"|cFF00FF00Gold\n|r for all");
+    TellName(StallRenamed::Identifier, Lin, u"|cFF00FF00Gold\n|r for all");
     EXPECT_EQ(get(Lin), "cFF00FF00Goldr for all");
-    TellName(23111, Lin, std::u16string(60, u'x'));
+    TellName(StallRenamed::Identifier, Lin, std::u16string(60, u'x'));
     EXPECT_EQ(get(Lin), std::string(39, 'x'));
     TellClosed(Lin);
     EXPECT_EQ(get(Lin), "-");
     EXPECT_TRUE(lin.IsHeadTextShown());
-    TellName(23111, Lin, u"Pans");
-    TellName(23114, 77, u"Nobody's");
+    TellName(StallRenamed::Identifier, Lin, u"Pans");
+    TellName(StallSeen::Identifier, 77, u"Nobody's");
     EXPECT_EQ(get(Lin) + get(77), "--");
     TakeAway(Mei);
     EXPECT_EQ(get(Mei), "-");
@@ -185,13 +182,12 @@ TEST_F(VisitedStallTest, NamesAreThoseOfOpenStallsWithoutMarks)
 TEST_F(VisitedStallTest, CutRecordsDoNoHarm)
 {
     Visited.Visit(Lin);
-    Tell(23123, {Lin, 0, 0, 0});
-    PracticeRecord entry(23116);
-    entry.At(4).Write(Lin);
-    entry.At(12).Write(uint32_t(25));
-    entry.At(16).Write(uint64_t(7));
-    WriteThingRecord(entry.At(24), MakeItem(Potion, 5));
-    const std::span<const std::byte> whole = entry.Finish();
+    TellGame(StallShown{Lin});
+    const ThingRecord potions = MakeItem(Potion, 5);
+    const std::vector<std::byte> entry =
+        WriteRecord(VisitedStallEntry{.Owner = Lin, .Price = 25, .Id = 7, .Thing = potions});
+    const auto whole =
+        std::span(entry).first(entry.size() - VisitedStallEntry::ThingSize + WriteFields(potions).size());
     for (size_t size = NetMessage::HeaderSize; size < whole.size(); ++size)
     {
         Send(whole.first(size));

@@ -1,6 +1,5 @@
 #include "core/config/ClientConfig.h"
 #include "core/config/FrameInfo.h"
-#include "core/message/MessageRecord.h"
 #include "core/message/NetClient.h"
 #include "game/StateMachineManager.h"
 #include "logic/minimap/MiniMapLogic.h"
@@ -10,10 +9,10 @@
 #include "logic/world/status/PreattackModeManager.h"
 #include "platform/WindowMessages.h"
 #include "practice/formats/MapFile.h"
-#include "practice/server/Record.h"
 #include "practice/server/World.h"
 #include "Show/GraphicsManager.h"
 #include "tests/GlWindow.h"
+#include "tests/records/TellGame.h"
 #include "tests/session/PracticeGame.h"
 
 #include <glm/geometric.hpp>
@@ -127,13 +126,7 @@ TEST_F(ObjectWalkTest, IsTheSameAtEachFrameRate)
         {3500, WM_LBUTTONUP, below},   {9000, WM_MOUSEMOVE, below},
     };
     std::vector<glm::vec2> reports;
-    Server.On(15005,
-              [&](const NetMessage& report)
-              {
-                  ByteReader place = report.GetReader(8);
-                  const auto x = place.Read<float>();
-                  reports.push_back({x, place.Read<float>()});
-              });
+    Server.On<WalkReport>([&](const WalkReport& report) { reports.push_back(report.Place); });
     std::vector<std::vector<glm::vec2>> walks;
     for (uint32_t frame : {5, 50})
     {
@@ -155,9 +148,8 @@ TEST_F(ObjectWalkTest, IsTheSameAtEachFrameRate)
             }
             SendMouse(input.Message, input.Place);
         }
-        constexpr uint16_t last = 10011;
-        NetClient::Instance().Send(MessageRecord(last).Finish());
-        while (NetMessage(Server.WaitForRecord()).GetIdentifier() != last)
+        NetClient::Instance().Send(WriteRecord(PrologueEnded())); // the last one
+        while (NetMessage(Server.WaitForRecord()).GetIdentifier() != PrologueEnded::Identifier)
         {
         }
         std::ranges::move(std::exchange(reports, {}), std::back_inserter(walk));
@@ -312,14 +304,7 @@ TEST_F(ObjectWalkTest, OthersWalkWhereTheServerSays)
     Enter();
     constexpr uint32_t mei = 4002;
     PlayUntil([&] { return GameObjectManager::Instance().FindObject(mei); });
-    const auto send = [](uint32_t id, const glm::vec2& place)
-    {
-        PracticeRecord record(15005);
-        record.At(4).Write(id);
-        record.At(8).Write(place.x);
-        record.At(12).Write(place.y);
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish()));
-    };
+    const auto send = [](uint32_t id, const glm::vec2& place) { TellGame(WalkNotice{id, place}); };
     GameObject& other = *GameObjectManager::Instance().FindObject(mei);
     other.SetPosition({});
     send(mei, {1, 0});

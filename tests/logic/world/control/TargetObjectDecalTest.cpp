@@ -4,6 +4,7 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/Clock.h"
 #include "practice/server/Figures.h"
+#include "tests/records/TellGame.h"
 #include "tests/Show/object/BoxFigures.h"
 #include "tests/Show/WorldTest.h"
 
@@ -54,8 +55,7 @@ protected:
     GameObject* BringWolf()
     {
         const PracticeMonster wolf(Wolf, {.Type = 1, .Level = 5, .MaxHP = 100}, {0, 0});
-        PracticeRecord arrival = wolf.DescribeArrival(0);
-        MessageSubject::Instance().SetMessage(NetMessage(arrival.Finish()));
+        TellGame(wolf.DescribeArrival(0));
         return Objects.FindObject(Wolf);
     }
 

@@ -3,7 +3,7 @@
 #include "logic/skill/WalkCloseToAttackState.h"
 #include "logic/thing/CDConfiguration.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "tests/UILogic/InterfaceGame.h"
 
 #include <glm/geometric.hpp>

@@ -4,10 +4,10 @@
 #include "logic/world/object/GameObjectDeadHandler.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/status/PreattackModeManager.h"
-#include "practice/MeadowPlaces.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
-#include "practice/server/Record.h"
 #include "session/ChangeLineLogic.h"
+#include "tests/records/TellGame.h"
 #include "tests/UILogic/InterfaceGame.h"
 
 namespace
@@ -27,33 +27,12 @@ protected:
     static Player& GetHero() { return GameObjectManager::Instance().GetMainPlayer(); }
     static bool IsDead() { return GameObjectDeadHandler::Instance().HasMainPlayerFallen(); }
 
-    static void Tell(PracticeRecord record, size_t size = NetMessage::HeaderSize)
-    {
-        MessageSubject::Instance().SetMessage(NetMessage(record.Finish(size)));
-    }
     static void TellDeath(uint32_t id, uint32_t killer = 0)
     {
-        PracticeRecord record(20602);
-        record.At(4).Write(id);
-        record.At(8).Write(uint32_t(killer != 0));
-        record.At(12).Write(killer);
-        Tell(std::move(record), 24);
+        TellGame(DeathNotice{.Object = id, .HasKiller = killer != 0, .Killer = killer});
     }
-    static void TellHP(uint32_t id, uint32_t hp)
-    {
-        PracticeRecord record(16002);
-        record.At(4).Write(id);
-        record.At(8).Write(hp);
-        Tell(std::move(record));
-    }
-    static void TellRevival(uint32_t id, const glm::vec2& place)
-    {
-        PracticeRecord record(20608);
-        record.At(4).Write(id);
-        record.At(8).Write(place.x);
-        record.At(12).Write(place.y);
-        Tell(std::move(record));
-    }
+    static void TellHP(uint32_t id, uint32_t hp) { TellGame(HPChange{id, hp}); }
+    static void TellRevival(uint32_t id, const glm::vec2& place) { TellGame(Revival{id, place}); }
 
     static OncePerformState* MakeBlow()
     {
@@ -135,7 +114,7 @@ TEST_F(GameObjectDeadHandlerTest, EachRoadLeadsHimBack)
          },
          here},
         {"where the map is loaded anew", [&] { World->MovePlayer(1, here); }, here},
-        {"where he lies", [] { Tell(PracticeRecord(20607)); }, here},
+        {"where he lies", [] { TellGame(OwnRevival()); }, here},
         {"elsewhere", [&] { TellRevival(GetHero().GetId(), elsewhere); }, elsewhere},
     };
     for (const Road& road : roads)
@@ -162,14 +141,7 @@ TEST_F(GameObjectDeadHandlerTest, EachRoadLeadsHimBack)
 TEST_F(GameObjectDeadHandlerTest, OthersFallWhenTheirTimeHasCome)
 {
     constexpr uint32_t wolf = 5000, killer = 5001;
-    const auto bring = [](uint32_t id, uint32_t hp)
-    {
-        PracticeRecord record(15002);
-        record.At(8).Write(id);
-        record.At(12).Write(hp);
-        record.At(16).Write(uint32_t(100));
-        Tell(std::move(record), 42);
-    };
+    const auto bring = [](uint32_t id, uint32_t hp) { TellGame(MonsterArrival{.Id = id, .HP = hp, .MaxHP = 100}); };
     const auto see = [&]
     {
         PlayFor(60);
@@ -185,11 +157,7 @@ TEST_F(GameObjectDeadHandlerTest, OthersFallWhenTheirTimeHasCome)
     PlayFor(3000);
     EXPECT_EQ(see(), lies); // by a blow that the tables do not show
     bring(wolf, 100);
-    PracticeRecord soul(22004);
-    soul.At(8).Write(wolf);
-    soul.At(12).Write(uint32_t(7));
-    soul.At(16).Write(GetHero().GetId());
-    Tell(std::move(soul));
+    TellGame(EnergyGain{.Foe = wolf, .Energy = 7, .Winner = GetHero().GetId()});
     EXPECT_EQ(GetHero().GetEnergy(), 7u);
     TellDeath(wolf, 77); // who is not there
     EXPECT_EQ(see(), lies);

@@ -3,6 +3,8 @@
 #include "Show/ShowLayerEvent.h"
 #include "tests/Damage.h"
 #include "tests/logic/world/object/ObjectsTest.h"
+#include "tests/records/RawRecord.h"
+#include "tests/records/TellGame.h"
 
 #include <functional>
 
@@ -83,13 +85,11 @@ TEST_F(GameObjectManagerTest, EachIdHasOneObject)
     EXPECT_EQ(Objects.FindObject(Self), &Objects.GetMainPlayer());
     EXPECT_EQ(Objects.GetCount(), 3u);
 
-    PracticeRecord transfer(10508); // gives the player an id that somebody has
-    transfer.At(4).Write(Han);
-    Send(transfer.Finish(20));
+    TellGame(MapTransfer{.PlayerId = Han}); // which somebody has
     EXPECT_EQ(Objects.FindObject(Han), &Objects.GetMainPlayer());
     EXPECT_EQ(Objects.GetCount(), 2u);
 
-    PracticeRecord leaving(15004);
+    RawRecord leaving(15004);
     leaving.At(4).Write(uint16_t(1000)); // they would not fit into the record
     leaving.At(8).Write(Wolf);
     leaving.At(12).Write(Lin);
@@ -99,10 +99,7 @@ TEST_F(GameObjectManagerTest, EachIdHasOneObject)
 
 TEST_F(GameObjectManagerTest, ANameIsNoMarkup)
 {
-    PracticeRecord arrival(15000);
-    arrival.At(4).WriteText16(u"|cff0000ffLin\n{King|Role1}", 32);
-    arrival.At(68).Write(Lin);
-    Send(arrival.Finish(176));
+    TellGame(PlayerArrival{.Name = u"|cff0000ffLin\n{King|Role1}", .Id = Lin});
     EXPECT_EQ(Objects.FindProxyPlayer(Lin)->GetName(), u"cff0000ffLin{KingRole1}");
 }
 
@@ -116,11 +113,8 @@ TEST_F(GameObjectManagerTest, NothingIsLeftOfTheOneWhoHadTheId)
     for (const std::function<void()>& exchange : exchanges)
     {
         BringPlayer(Lin);
-        PracticeRecord petRecord(26218);
-        petRecord.At(4).Write(Lin);
-        const NetMessage petArrival(petRecord.Finish(84));
         auto& pet = *Objects.Obtain<ProxyPet>(5);
-        pet.Arrive(*petArrival.As<PetArrival>());
+        pet.Arrive({.Owner = Lin});
         EXPECT_EQ(pet.GetOwner(), Objects.FindObject(Lin));
         EXPECT_EQ(pet.GetSpeed(), 0.09f);
 
@@ -176,13 +170,10 @@ TEST_F(GameObjectManagerTest, ObjectsLeaveInEachCall)
         [&]
         {
             Changed = [&](uint32_t) { leaveWithAll(); };
-            PracticeRecord attributes(20202), level(20605);
-            for (PracticeRecord* record : {&attributes, &level})
-            {
-                record->At(4).Write(Lin);
-                Send(record->Finish(156));
-                BringPlayer(Lin);
-            }
+            TellGame(AttributesChange{.Object = Lin});
+            BringPlayer(Lin);
+            TellGame(LevelUp{.Object = Lin});
+            BringPlayer(Lin);
             leave();
         },
         [&] { Objects.ForEach([&](GameObject&) { leaveWithAll(); }); },
@@ -219,15 +210,12 @@ TEST_F(GameObjectManagerTest, ANameSaysWhomItsBearerBelongsTo)
                                        "<b name='HeadTxt_Consortia' string=' guild'/></a>");
     MessageTextManager::Instance().LoadAll("L");
     BringMonster(Wolf);
-    constexpr std::pair<uint8_t, const char16_t*> owners[] = {
-        {2, u"(Cranes) team"}, {3, u"(Cranes) guild"}, {0, u"(Cranes)"}};
+    using enum OwnerNotice::Kind;
+    constexpr std::pair<OwnerNotice::Kind, const char16_t*> owners[] = {
+        {Team, u"(Cranes) team"}, {Guild, u"(Cranes) guild"}, {OwnerNotice::Kind(), u"(Cranes)"}};
     for (auto [kind, text] : owners)
     {
-        PracticeRecord record(15010);
-        record.At(4).Write(Wolf);
-        record.At(8).Write(kind);
-        record.At(10).WriteText16(u"Cranes", 7);
-        Send(record.Finish());
+        TellGame(OwnerNotice{Wolf, kind, u"Cranes"});
         EXPECT_EQ(Objects.Find<Monster>(Wolf)->GetHeadText(), text);
     }
 }
@@ -242,7 +230,7 @@ TEST_F(GameObjectManagerTest, NoRecordBreaksTheGame)
         {20200, 128}, {20201, 140}, {20202, 156}, {20203, 16}, {20605, 56}, {20606, 13}};
     for (auto [identifier, size] : records)
     {
-        PracticeRecord record(identifier);
+        RawRecord record(identifier);
         record.At(4).Write(Lin);
         const auto bytes = record.Finish(size);
         const std::string whole(reinterpret_cast<const char*>(bytes.data()), bytes.size());

@@ -1,5 +1,6 @@
 #include "Show/object/HVObject.h"
 #include "tests/logic/world/object/ObjectsTest.h"
+#include "tests/records/TellGame.h"
 
 using enum ObjectProperty;
 
@@ -10,14 +11,20 @@ class GameObjectPropertyManagerTest : public ObjectsTest, protected IGameObjectP
 protected:
     GameObjectPropertyManagerTest()
     {
-        PracticeRecord entry(20200);
-        uint32_t value = 0;
-        for (size_t offset = 68; offset < 120; offset += 4)
-        {
-            entry.At(offset).Write(value += 10); // so the maxima are the last and the greatest
-        }
-        entry.At(120).Write(0.09f);
-        Send(entry.Finish(128));
+        TellGame(PlayerNumbers{.Exp = 10,
+                               .NextExp = 20,
+                               .ExpSum = 30,
+                               .Gauge = 40,
+                               .MaxGauge = 50,
+                               .Energy = 60,
+                               .MaxEnergy = 70,
+                               .HP = 80,
+                               .MP = 90,
+                               .SP = 100,
+                               .MaxHP = 110,
+                               .MaxMP = 120,
+                               .MaxSP = 130,
+                               .Speed = 0.09f});
         Numbers.AddListener(this);
         BringPlayer(Lin);
     }
@@ -40,27 +47,35 @@ TEST_F(GameObjectPropertyManagerTest, RecordsBringSingleNumbers)
 
     struct Case
     {
-        uint16_t Record;
+        void (*Tell)(uint32_t value);
         ObjectProperty Value, Most;
     };
-    for (const Case& c : {Case{16002, HP, MaxHP}, {16003, MP, MaxMP}, {16004, SP, MaxSP}, {16005, Gauge, MaxGauge}})
+    for (const Case& c : {Case{[](uint32_t value) {
+                                   TellGame(HPChange{Self, value});
+                               },
+                               HP, MaxHP},
+                          {[](uint32_t value) {
+                               TellGame(MPChange{Self, value});
+                           },
+                           MP, MaxMP},
+                          {[](uint32_t value) {
+                               TellGame(SPChange{Self, value});
+                           },
+                           SP, MaxSP},
+                          {[](uint32_t value) {
+                               TellGame(GaugeChange{Self, value});
+                           },
+                           Gauge, MaxGauge}})
     {
         for (uint32_t value : {7u, 1000u})
         {
             Heard.clear();
-            PracticeRecord record(c.Record);
-            record.At(4).Write(Self);
-            record.At(8).Write(value);
-            Send(record.Finish());
+            c.Tell(value);
             EXPECT_EQ(Heard, (decltype(Heard){{Self, c.Value}}));
-            EXPECT_EQ(Hero.Get(c.Value), std::min(value, Hero.Get(c.Most))) << c.Record;
+            EXPECT_EQ(Hero.Get(c.Value), std::min(value, Hero.Get(c.Most))) << int(c.Value);
         }
     }
-    PracticeRecord both(16000);
-    both.At(4).Write(Self);
-    both.At(8).Write(uint32_t(5));
-    both.At(12).Write(uint32_t(6));
-    Send(both.Finish());
+    TellGame(HealthChange{.Object = Self, .HP = 5, .MP = 6});
     EXPECT_EQ(Hero.GetHP(), 5u);
     EXPECT_EQ(Hero.GetMP(), 6u);
 }
@@ -69,21 +84,26 @@ TEST_F(GameObjectPropertyManagerTest, ANewLevelBringsAllItsNumbers)
 {
     for (uint32_t player : {Self, Lin})
     {
-        PracticeRecord record(20605);
-        record.At(4).Write(player);
-        record.At(8).Write(uint32_t(13));
-        for (uint32_t offset = 12; offset < 56; offset += 4)
-        {
-            record.At(offset).Write(5000 - offset); // so each maximum is greater than its number
-        }
-        Send(record.Finish());
+        TellGame(LevelUp{.Object = player,
+                         .Level = 13,
+                         .ExpSum = 30,
+                         .NextExp = 29,
+                         .Exp = 28,
+                         .MaxHP = 27,
+                         .HP = 26,
+                         .MaxMP = 25,
+                         .MP = 24,
+                         .MaxSP = 23,
+                         .SP = 22,
+                         .MaxGauge = 21,
+                         .MaxEnergy = 20});
         const GameObject& leveled = *Objects.FindObject(player);
         EXPECT_EQ(leveled.GetLevel(), 13u);
-        uint32_t told = 5000 - 12;
+        uint32_t told = 30;
         for (ObjectProperty number : {ExpSum, NextExp, Exp, MaxHP, HP, MaxMP, MP, MaxSP, SP, MaxGauge, MaxEnergy})
         {
             EXPECT_EQ(leveled.Get(number), HasProperty(leveled.GetType(), number) ? told : 0) << int(number);
-            told -= 4;
+            --told;
         }
     }
 }
@@ -91,32 +111,22 @@ TEST_F(GameObjectPropertyManagerTest, ANewLevelBringsAllItsNumbers)
 // A status may give him more than he has by himself, and only the attributes say so.
 TEST_F(GameObjectPropertyManagerTest, HealthIsNotLostBeforeItsMaximumIsTold)
 {
-    PracticeRecord numbers(20200);
-    numbers.At(96).Write(uint32_t(150));
-    numbers.At(108).Write(uint32_t(100));
-    Send(numbers.Finish(128));
-    PracticeRecord attributes(20201);
-    attributes.At(4).Write(uint32_t(150));
-    Send(attributes.Finish(140));
+    TellGame(PlayerNumbers{.HP = 150, .MaxHP = 100});
+    TellGame(OwnAttributes{{{150}}});
     EXPECT_EQ(Hero.GetHP(), 150u);
 
-    PracticeRecord wolf(15002);
-    wolf.At(8).Write(Wolf);
-    wolf.At(12).Write(uint32_t(50)); // and no maximum
-    Send(wolf.Finish(42));
+    TellGame(MonsterArrival{.Id = Wolf, .HP = 50}); // and no maximum
     EXPECT_TRUE(Objects.FindObject(Wolf)->CanAct());
 }
 
 TEST_F(GameObjectPropertyManagerTest, AttributesStandWhereWindowsLookForThem)
 {
-    PracticeRecord record(20202);
-    record.At(4).Write(Lin);
-    record.At(8).Write(uint32_t(90));
-    record.At(20).Write(uint32_t(300)); // the first: the maximum of his HP
-    record.At(56).Write(int16_t(-5));   // the tenth
-    record.At(64).Write(0.5f);          // the 14th
-    record.At(152).Write(uint32_t(36)); // the last
-    Send(record.Finish());
+    AttributesChange change = {.Object = Lin, .HP = 90};
+    change.Attributes[0] = 300; // the maximum of his HP
+    change.Attributes[9] = uint32_t(-5);
+    change.Attributes[13] = std::bit_cast<uint32_t>(0.5f);
+    change.Attributes[35] = 36;
+    TellGame(change);
     const auto& lin = *Objects.FindProxyPlayer(Lin);
     EXPECT_EQ(lin.GetHP(), 90u);
     EXPECT_EQ(lin.GetMaxHP(), 300u);
@@ -129,11 +139,7 @@ TEST_F(GameObjectPropertyManagerTest, AttributesStandWhereWindowsLookForThem)
     Heard.clear();
     for (uint8_t index : {1, 20, 36})
     {
-        PracticeRecord single(20203);
-        single.At(4).Write(Lin);
-        single.At(8).Write(index);
-        single.At(12).Write(uint32_t(400 + index));
-        Send(single.Finish());
+        TellGame(AttributeChange{Lin, index, 400u + index});
         EXPECT_EQ(lin.GetAttribute(index), index < 36 ? 400u + index : 0u);
     }
     EXPECT_EQ(Heard, (decltype(Heard){{Lin, MaxMP}, {Lin, Attributes}, {Lin, Attributes}}));
@@ -142,10 +148,9 @@ TEST_F(GameObjectPropertyManagerTest, AttributesStandWhereWindowsLookForThem)
 TEST_F(GameObjectPropertyManagerTest, ClothesChangeOnTheSameFigure)
 {
     const uint64_t figure = Objects.FindObject(Lin)->GetModel()->GetLife();
-    PracticeRecord record(15009);
-    record.At(4).Write(Lin);
-    record.At(8).Write(uint16_t(3)); // the body
-    Send(record.Finish(52));
+    AppearanceChange change = {.Object = Lin};
+    change.Parts[AvatarPart::Body].Id = 3;
+    TellGame(change);
     const HVObject& model = *Objects.FindObject(Lin)->GetModel();
     EXPECT_EQ(model.GetLife(), figure);
     EXPECT_EQ(model.GetDesc()[AvatarPart::Body].Id, 3);

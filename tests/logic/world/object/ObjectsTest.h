@@ -5,9 +5,9 @@
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/object/GameObjectPropertyManager.h"
 #include "platform/Clock.h"
-#include "practice/server/Record.h"
 #include "Show/GraphicsManager.h"
 #include "tests/GameFolder.h"
+#include "tests/records/TellGame.h"
 
 #include <gtest/gtest.h>
 
@@ -32,37 +32,13 @@ protected:
 
     static void Send(std::span<const std::byte> record) { MessageSubject::Instance().SetMessage(NetMessage(record)); }
 
-    static void BringMonster(uint32_t id)
-    {
-        PracticeRecord record(15002);
-        record.At(8).Write(id);
-        record.At(12).Write(uint32_t(100));
-        record.At(16).Write(uint32_t(100));
-        Send(record.Finish(42));
-    }
+    static void BringMonster(uint32_t id) { TellGame(MonsterArrival{.Id = id, .HP = 100, .MaxHP = 100}); }
     static void BringPlayer(uint32_t id, uint32_t role = 600)
     {
-        PracticeRecord record(15000);
-        record.At(4).WriteText16(u"Lin", 32);
-        record.At(68).Write(id);
-        record.At(72).Write(role);
-        record.At(80).Write(uint32_t(100));
-        record.At(84).Write(uint32_t(100));
-        record.At(108).Write(0.09f);
-        Send(record.Finish(176));
+        TellGame(PlayerArrival{.Name = u"Lin", .Id = id, .RoleId = role, .HP = 100, .MaxHP = 100, .Speed = 0.09f});
     }
-    static void BringNPC(uint32_t id)
-    {
-        PracticeRecord record(15001);
-        record.At(8).Write(id);
-        Send(record.Finish(32));
-    }
-    static void TakeAway(uint32_t id)
-    {
-        PracticeRecord record(15003);
-        record.At(4).Write(id);
-        Send(record.Finish());
-    }
+    static void BringNPC(uint32_t id) { TellGame(NPCArrival{.Id = id}); }
+    static void TakeAway(uint32_t id) { TellGame(ObjectLeft{id}); }
 
     // A frame with its steps and a slow tick.
     void Play()

@@ -4,6 +4,8 @@
 #include "Show/object/HVObject.h"
 #include "tests/Damage.h"
 #include "tests/logic/world/object/ObjectsTest.h"
+#include "tests/records/RawRecord.h"
+#include "tests/records/TellGame.h"
 
 #include <algorithm>
 
@@ -48,23 +50,11 @@ protected:
     {
         return GameObjectManager::Instance().FindObject(object)->GetStatusManager();
     }
-    // 25001 adds one, and 25003 renews it.
-    static void Give(uint32_t object, uint16_t status, uint8_t level = 1, int32_t seconds = 10, uint16_t record = 25001)
+    static void Give(uint32_t object, uint16_t status, uint8_t level = 1, int32_t seconds = 10)
     {
-        PracticeRecord notice(record);
-        notice.At(4).Write(object);
-        notice.At(8).Write(status);
-        notice.At(10).Write(level);
-        notice.At(12).Write(seconds);
-        Send(notice.Finish());
+        TellGame(StatusAdded{object, {status, level, seconds}});
     }
-    static void Take(uint32_t object, uint16_t status)
-    {
-        PracticeRecord notice(25002);
-        notice.At(4).Write(object);
-        notice.At(8).Write(status);
-        Send(notice.Finish(12));
-    }
+    static void Take(uint32_t object, uint16_t status) { TellGame(StatusRemoved{object, status}); }
 
     StatusLogicManager& Statuses = StatusLogicManager::BeginAnew();
 };
@@ -99,7 +89,7 @@ TEST_F(StatusManagerTest, TheLatestLookIsSeenAndHisOwnComesBack)
             inForce.push_back(status);
             check(inForce);
         }
-        Give(Lin, WolfShape, 1, 10, 25003); // and is the latest now
+        TellGame(StatusRenewed{Lin, {WolfShape, 1, 10}}); // and is the latest now
         inForce = {BoarShape, Hat, WolfShape};
         check(inForce);
         for (const uint16_t status : leaving)
@@ -140,7 +130,7 @@ TEST_F(StatusManagerTest, OnlyThePlayerIsRestrained)
     EXPECT_FALSE(Of(Lin).CannotAct() || Of(Lin).CannotUseSkills());
     EXPECT_TRUE(own.CannotAct() && own.CannotUseSkills());
     EXPECT_EQ(own.GetCombinedKinds(), 16 | 36);
-    Give(Self, Bonds, 2, 10, 25003);
+    TellGame(StatusRenewed{Self, {Bonds, 2, 10}});
     EXPECT_FALSE(own.CannotAct());
     Give(Self, Bonds, 1, 0); // resisted
     EXPECT_FALSE(own.CannotAct());
@@ -163,7 +153,7 @@ TEST_F(StatusManagerTest, AListReplacesAll)
     Give(Lin, Bonds);
     Statuses.AddListener(&listener);
     constexpr uint16_t unknown = 999, withoutLevels = 6;
-    PracticeRecord list(25000);
+    RawRecord list(25000);
     list.At(4).Write(Lin);
     ByteWriter& entries = list.At(8);
     entries.Write(uint8_t(200)); // more than there are
@@ -193,13 +183,8 @@ TEST_F(StatusManagerTest, NumbersFromTheServerMayBeAnything)
     {
         for (uint8_t kind = 44; kind < 52; ++kind)
         {
-            PracticeRecord number(25004);
-            number.At(4).Write(Lin);
-            number.At(8).Write(uint16_t(Bonds));
-            number.At(10).Write(uint8_t(kind % 4));
-            number.At(11).Write(kind);
-            number.At(12).Write(value);
-            Send(number.Finish());
+            TellGame(
+                StatusNumber{.Object = Lin, .Status = Bonds, .Level = uint8_t(kind % 4), .Kind = kind, .Value = value});
         }
     }
 }
