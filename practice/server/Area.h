@@ -38,14 +38,7 @@ protected:
     template <typename Kind>
     void On(std::function<void(const Kind&)> answer)
     {
-        Answer(Kind::Identifier,
-               [answer = std::move(answer)](const NetMessage& request)
-               {
-                   if (const Kind* record = request.As<Kind>())
-                   {
-                       answer(*record);
-                   }
-               });
+        Answer(Kind::Identifier, ReadFor<Kind>(std::move(answer)));
     }
 
     PracticeField& Field;

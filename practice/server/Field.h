@@ -33,8 +33,7 @@ public:
         std::ranges::for_each(Areas, [&](const auto& area) { act(*area); });
     }
 
-    // The records that areas answer. Whoever has put himself in between on the server's side may have them answered
-    // later.
+    // The records that areas answer. A test that holds one back on the server's side has it answered later.
     void On(uint16_t identifier, PracticeServer::Answer answer);
     const std::map<uint16_t, PracticeServer::Answer>& GetAnswers() const { return Answers; }
     void Answer(const NetMessage& request) { Answers.at(request.GetIdentifier())(request); }

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "practice/server/Area.h"
-#include "records/ThingRecord.h"
 #include "records/ActivityRecords.h"
 #include "records/GuideRecords.h"
+#include "records/ThingRecord.h"
 
 #include <map>
 

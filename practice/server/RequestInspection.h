@@ -20,6 +20,19 @@ struct RequestId
 };
 using KnownIds = std::function<bool(const RequestId& id)>;
 
+// Hands a request to its answer as the struct that reads it. One that is damaged reaches nobody.
+template <typename Kind>
+std::function<void(const NetMessage&)> ReadFor(std::function<void(const Kind&)> answer)
+{
+    return [answer = std::move(answer)](const NetMessage& request)
+    {
+        if (const Kind* record = request.As<Kind>())
+        {
+            answer(*record);
+        }
+    };
+}
+
 // Goes through the fields that a request lists, and finds all that no game may send: a wrong size, a value or an id
 // that makes no sense, something in bytes that nobody uses.
 class RequestInspection

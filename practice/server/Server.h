@@ -34,14 +34,7 @@ public:
     template <typename Kind>
     void On(std::function<void(const Kind&)> answer)
     {
-        On(Kind::Identifier,
-           [answer = std::move(answer)](const NetMessage& request)
-           {
-               if (const Kind* record = request.As<Kind>())
-               {
-                   answer(*record);
-               }
-           });
+        On(Kind::Identifier, ReadFor<Kind>(std::move(answer)));
     }
 
     // Whether its client can have heard of an id. Until it knows that, it takes every one.
