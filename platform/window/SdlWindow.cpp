@@ -115,13 +115,13 @@ void SdlWindow::FillDesktop()
 {
     constexpr uint32_t step = 10, patience = 500;
     const Point first = ReadSize();
-    const auto hasGrown = [&] { return ReadSize().X > first.X && ReadSize().Y > first.Y; };
-    for (uint32_t waited = 0; waited < patience && !hasGrown(); waited += step)
+    const auto isPlaced = [&] { return ReadSize().X != first.X || ReadSize().Y != first.Y; };
+    for (uint32_t waited = 0; waited < patience && !isPlaced(); waited += step)
     {
         SDL_Delay(step);
         SDL_PumpEvents();
     }
-    if (SDL_Rect area; !hasGrown() && SDL_GetDisplayUsableBounds(0, &area) == 0)
+    if (SDL_Rect area; !isPlaced() && SDL_GetDisplayUsableBounds(0, &area) == 0)
     {
         SDL_SetWindowPosition(Handle, area.x, area.y);
         SDL_SetWindowSize(Handle, area.w, area.h);
