@@ -4,7 +4,6 @@
 #include "practice/art/Ground.h"
 #include "practice/art/GroundTextures.h"
 #include "practice/art/Jetty.h"
-#include "practice/art/Light.h"
 #include "practice/art/Petals.h"
 #include "practice/art/Props.h"
 #include "practice/art/Rocks.h"
@@ -82,7 +81,7 @@ PracticeMap BuildMap(const Scene& scene)
     }
     PracticeMap map(scene.Columns, scene.Rows, scene.CellSize);
     BuildGround(map, scene.Ground, crowns);
-    map.SceneColour = PackColour(MorningLight::Haze);
+    map.SceneColour = PackColour(scene.Distance);
     map.FogStart = scene.FogStart;
     map.FogEnd = scene.FogEnd;
     std::ranges::copy(LayerTextures, map.LayerTextures.begin());
