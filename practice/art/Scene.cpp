@@ -7,6 +7,7 @@
 #include "practice/art/Petals.h"
 #include "practice/art/Props.h"
 #include "practice/art/Rocks.h"
+#include "practice/art/Surroundings.h"
 #include "practice/art/Trees.h"
 #include "practice/art/Water.h"
 #include "practice/folder/Content.h"
@@ -130,6 +131,7 @@ SceneWriter::SceneWriter()
              {PetalTexture, MakeDdsFile(PaintPetalTexture(), DdsFormat::Dxt5)},
              {SmokeTexture, MakeDdsFile(PaintSmoke(), DdsFormat::Dxt5)},
              {TreeTexture, MakeLeaves(Pictures.at(TreeTexture))},
+             {FarMeadowTexture, MakeDdsFile(PaintFarMeadow(), DdsFormat::Dxt1)},
              {GrassTexture, MakeLeaves(PaintGrassTexture())},
              {RockTexture, MakeDdsFile(Pictures.at(RockTexture), DdsFormat::Dxt1)},
              {GateTexture, MakeSheet(Pictures.at(GateTexture), DdsFormat::Dxt1)},
