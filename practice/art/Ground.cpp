@@ -69,7 +69,10 @@ private:
     glm::vec3 GetGroundColour(const glm::vec2& position) const
     {
         constexpr glm::vec3 wetSand(0.72f, 0.70f, 0.68f);
-        glm::vec3 colour = MorningLight::Get(Shape.GetNormal(position), GetOpenSky(position), 1);
+        const glm::vec3 normal = Shape.GetNormal(position);
+        glm::vec3 colour = Shape.GetLampLight
+                               ? Shape.GetLampLight({position.x, Shape.GetHeight(position), position.y}, normal)
+                               : MorningLight::Get(normal, GetOpenSky(position), 1);
         // Broad patches, some warmer, some cooler.
         float patches = LayeredNoise(position * 0.13f, Endless, 3, 51);
         colour *= glm::vec3(0.92f) + patches * glm::vec3(0.30f, 0.18f, -0.06f);
@@ -80,6 +83,12 @@ private:
     {
         float land = Shape.GetShore(position);
         Cover cover{};
+        if (Shape.GetLampLight)
+        {
+            cover.Rock = true;
+            cover.Path = Shape.GetPath(position) > 0;
+            return cover;
+        }
         cover.Sand = land < 2.3f;
         cover.Rock = Shape.GetNormal(position).y < 0.78f && land > 4;
         cover.Path = Shape.GetPath(position) > 0 && land > 1;
@@ -144,7 +153,8 @@ private:
                 return show(Detail::Petals);
             }
         }
-        if (GetCorners(row, column, &Cover::Sand) != Nowhere || GetCorners(row, column, &Cover::Path) != Nowhere)
+        constexpr bool Cover::*bare[] = {&Cover::Sand, &Cover::Rock, &Cover::Path};
+        if (std::ranges::any_of(bare, [&](auto kind) { return GetCorners(row, column, kind) != Nowhere; }))
         {
             return chance < 0.16f ? show(Detail::Pebbles) : GroundTextures::GetNothing();
         }

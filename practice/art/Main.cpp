@@ -1,5 +1,6 @@
 #include "practice/art/animals/Animals.h"
 #include "practice/art/BlockMap.h"
+#include "practice/art/Cave.h"
 #include "practice/art/CursorMark.h"
 #include "practice/art/effects/Effects.h"
 #include "practice/art/LoginScene.h"
@@ -12,6 +13,7 @@
 #include "practice/folder/Packs.h"
 #include "practice/formats/DdsFile.h"
 #include "practice/formats/FileWriter.h"
+#include "practice/land/CavePlaces.h"
 #include "practice/land/MeadowPlaces.h"
 #include "practice/land/ShorePlaces.h"
 
@@ -30,38 +32,49 @@ std::string MakeRouteTable()
     return file.Finish();
 }
 
-void WriteMap(const std::filesystem::path& folder, const Scene& scene, std::span<const SceneThing> things)
+// Where people walk, from there to there.
+struct Map
+{
+    Scene Plan;
+    glm::vec2 ReachLow, ReachHigh, Arrival;
+    const std::filesystem::path& Folder; // its pictures are in the game's own in any case
+    std::vector<SceneThing> Things = {};
+};
+
+void WriteWays(const Map& map)
+{
+    const std::string name = map.Plan.Name;
+    WriteContent(map.Folder / "Mod/Scene" / name / (name + ".aq"),
+                 MakeBlockMap(map.Plan.Ground, map.Things, map.ReachLow, map.ReachHigh, map.Arrival));
+}
+
+void WritePictures(const Map& map, const std::filesystem::path& folder)
 {
     // For the round map, and for the large one: SceneMap.xml has the names and reaches.
-    constexpr std::pair<const char*, float> pictures[] = {{".dds", 256.0f}, {"Map.dds", 48.0f}};
+    const std::pair<const char*, float> pictures[] = {{".dds", 256.0f},
+                                                      {"Map.dds", float(map.Plan.Columns) * map.Plan.CellSize / 2}};
     for (const auto& [ending, reach] : pictures)
     {
-        WriteContent(folder / "Localization/zh_cn/Scene/MiniMap" / (std::string(scene.Name) + ending),
-                     MakeDdsFile(DrawMap(scene.Ground, things, reach), DdsFormat::Dxt1));
+        WriteContent(folder / "Localization/zh_cn/Scene/MiniMap" / (std::string(map.Plan.Name) + ending),
+                     MakeDdsFile(DrawMap(map.Plan.Ground, map.Things, reach), DdsFormat::Dxt1));
     }
 }
 
 void WriteScenes(const std::filesystem::path& folder, const std::filesystem::path& served)
 {
     const SceneWriter writer;
-    const Scene meadow = PlanMeadow(), shore = PlanShore();
-    const std::vector<SceneThing> inMeadow = writer.FindThings(meadow), atShore = writer.FindThings(shore);
-    DoAll({[&] { writer.Write(meadow, folder); }, [&] { writer.Write(shore, served); },
-           [&] { writer.Write(PlanLoginScene(), folder); },
-           [&]
-           {
-               using namespace MeadowPlaces;
-               WriteContent(folder / "Mod/Scene/Meadow/Meadow.aq",
-                            MakeBlockMap(meadow.Ground, inMeadow, ReachLow, ReachHigh, Arrival));
-               WriteContent(folder / "Mod/Scene/map.rtp", MakeRouteTable());
-           },
-           [&]
-           {
-               using namespace ShorePlaces;
-               WriteContent(served / "Mod/Scene/Shore/Shore.aq",
-                            MakeBlockMap(shore.Ground, atShore, ReachLow, ReachHigh, Arrival));
-           },
-           [&] { WriteMap(folder, meadow, inMeadow); }, [&] { WriteMap(folder, shore, atShore); }});
+    Map maps[] = {{PlanMeadow(), MeadowPlaces::ReachLow, MeadowPlaces::ReachHigh, MeadowPlaces::Arrival, folder},
+                  {PlanShore(), ShorePlaces::ReachLow, ShorePlaces::ReachHigh, ShorePlaces::Arrival, served},
+                  {PlanCave(), CavePlaces::ReachLow, CavePlaces::ReachHigh, CavePlaces::Arrival, folder}};
+    Tasks tasks = {[&] { writer.Write(PlanLoginScene(), folder); },
+                   [&] { WriteContent(folder / "Mod/Scene/map.rtp", MakeRouteTable()); }};
+    for (Map& map : maps)
+    {
+        map.Things = writer.FindThings(map.Plan);
+        tasks.insert(tasks.end(), {[&] { writer.Write(map.Plan, map.Folder); }, [&] { WriteWays(map); },
+                                   [&] { WritePictures(map, folder); }});
+    }
+    DoAll(tasks);
 }
 }
 

@@ -73,17 +73,6 @@ private:
     uint32_t Seed;
     std::array<glm::vec4, 18> Cuts;
 };
-
-// The texture seen along the axis to which the side turns most.
-glm::vec2 Project(const glm::vec3& position, const glm::vec3& normal)
-{
-    glm::vec3 size = glm::abs(normal);
-    if (size.y >= size.x && size.y >= size.z)
-    {
-        return {position.x, position.z};
-    }
-    return size.x > size.z ? glm::vec2(position.z, position.y) : glm::vec2(position.x, position.y);
-}
 }
 
 constexpr glm::vec3 Moss(0.74f, 0.80f, 0.52f);
@@ -98,6 +87,17 @@ PracticeImage PaintRockTexture()
         image.Pixels[i] = glm::vec4(glm::min(glm::vec3(rock.Sample(position / 256.0f)) * 1.35f, 1.0f), 1);
     }
     return image;
+}
+
+// The texture seen along the axis to which the side turns most.
+glm::vec2 ProjectRock(const glm::vec3& position, const glm::vec3& normal)
+{
+    glm::vec3 size = glm::abs(normal);
+    if (size.y >= size.x && size.y >= size.z)
+    {
+        return {position.x, position.z};
+    }
+    return size.x > size.z ? glm::vec2(position.z, position.y) : glm::vec2(position.x, position.y);
 }
 
 PracticeMesh BuildRock(uint32_t seed)
@@ -121,7 +121,7 @@ PracticeMesh BuildRock(uint32_t seed)
             float open = glm::smoothstep(-0.5f, 0.5f, position.y);
             MeshBuilder::Paint paint{glm::mix(glm::vec3(1), Moss, 0.7f * mossy), 0.45f + 0.55f * open,
                                      0.5f + 0.5f * open};
-            mesh.Add({position, Project(position, flat) * 0.9f, Illuminate(paint, normal)});
+            mesh.Add({position, ProjectRock(position, flat) * 0.9f, Illuminate(paint, normal)});
         }
         mesh.AddTriangle(first, uint16_t(first + 1), uint16_t(first + 2));
     }
@@ -160,7 +160,7 @@ void AddCrag(MeshBuilder& mesh, const glm::vec3& foot, const glm::vec3& size, ui
             float height = (positions[corner].y - foot.y) / size.y;
             float open = glm::smoothstep(-0.1f, 0.9f, height), mossy = glm::smoothstep(0.5f, 0.9f, normal.y);
             quad[corner] = {
-                positions[corner], Project(positions[corner], normal) * 0.45f,
+                positions[corner], ProjectRock(positions[corner], normal) * 0.45f,
                 Illuminate({tint * glm::mix(glm::vec3(1), Moss, mossy), 0.4f + 0.6f * open, 0.5f + 0.5f * open},
                            normal)};
         }

@@ -4,10 +4,10 @@
 #include "practice/art/Ground.h"
 #include "practice/art/GroundTextures.h"
 #include "practice/art/Jetty.h"
-#include "practice/art/Light.h"
 #include "practice/art/Petals.h"
 #include "practice/art/Props.h"
 #include "practice/art/Rocks.h"
+#include "practice/art/Surroundings.h"
 #include "practice/art/Trees.h"
 #include "practice/art/Water.h"
 #include "practice/folder/Content.h"
@@ -82,7 +82,7 @@ PracticeMap BuildMap(const Scene& scene)
     }
     PracticeMap map(scene.Columns, scene.Rows, scene.CellSize);
     BuildGround(map, scene.Ground, crowns);
-    map.SceneColour = PackColour(MorningLight::Haze);
+    map.SceneColour = PackColour(scene.Distance);
     map.FogStart = scene.FogStart;
     map.FogEnd = scene.FogEnd;
     std::ranges::copy(LayerTextures, map.LayerTextures.begin());
@@ -131,6 +131,7 @@ SceneWriter::SceneWriter()
              {PetalTexture, MakeDdsFile(PaintPetalTexture(), DdsFormat::Dxt5)},
              {SmokeTexture, MakeDdsFile(PaintSmoke(), DdsFormat::Dxt5)},
              {TreeTexture, MakeLeaves(Pictures.at(TreeTexture))},
+             {FarMeadowTexture, MakeDdsFile(PaintFarMeadow(), DdsFormat::Dxt1)},
              {GrassTexture, MakeLeaves(PaintGrassTexture())},
              {RockTexture, MakeDdsFile(Pictures.at(RockTexture), DdsFormat::Dxt1)},
              {GateTexture, MakeSheet(Pictures.at(GateTexture), DdsFormat::Dxt1)},

@@ -100,7 +100,7 @@ GroundShade::GroundShade(const Land& land, const ShadedArea& area, std::span<con
     : Ground(land), Area(area), Picture({area.Cells, area.Cells}, PixelsPerCell, glm::vec4(Colour, 0))
 {
     SunMask mask(land, area);
-    for (const SceneThing& thing : things)
+    for (const SceneThing& thing : land.GetLampLight ? std::span<const SceneThing>() : things)
     {
         mask.Add(thing);
     }

@@ -5,6 +5,7 @@
 #include "practice/art/Trees.h"
 #include "practice/art/Village.h"
 #include "practice/land/Random.h"
+#include "practice/land/ShorePlaces.h"
 
 namespace
 {
@@ -14,19 +15,39 @@ enum ShoreModel : uint32_t
     TallPine,
     Hut,
     Tower,
+    Border,
+    RoadGate,
     Hills,
+    Coasts,
+    WestWood,
+    SouthWood,
+    EastWood,
     Lake,
     Headland
 };
+
+// Fences end the land on three sides, with a gate on the road.
+constexpr float WestBorder = ShorePlaces::ReachLow.x - 0.6f, EastBorder = ShorePlaces::ReachHigh.x + 0.6f,
+                SouthBorder = ShorePlaces::ReachLow.y - 0.6f;
+constexpr std::array<glm::vec2, 2> Borders[] = {{{{WestBorder, SouthBorder}, {-3.9f, SouthBorder}}},
+                                                {{{1.9f, SouthBorder}, {EastBorder, SouthBorder}}},
+                                                {{{WestBorder, SouthBorder}, {WestBorder, 24.5f}}},
+                                                {{{EastBorder, SouthBorder}, {EastBorder, 20}}}};
 
 constexpr float Tall = 1.5f;
 constexpr Placement Placements[] = {
     {Hut, {-8.5f, 4.5f}},
     {Tower, ShoreLand::FarTower, 0.6f},
+    {Border, {0, 0}},
+    {RoadGate, {-1, SouthBorder}},
     {Hills, {0, 0}},
+    {Coasts, {0, 0}},
+    {WestWood, {0, 0}},
+    {SouthWood, {0, 0}},
+    {EastWood, {0, 0}},
     {Lake, {0, 0}},
     {Headland, {0, 0}},
-    {GateModel, {-1, -27}, Tall}, // to the wood, behind whoever arrives
+    {GateModel, {-1, -39}, Tall}, // on the road to the wood
     {Jetty, {7, 10}, 1.6f, 0, 0.1f, 1.5f},
     {Boat, {10.2f, 15.5f}, Tall, -0.25f, -0.2f},
     {Boat, {-3.2f, 8.6f}, 1.4f, 1.1f, 0.15f}, // drawn up
@@ -36,10 +57,10 @@ constexpr Placement Placements[] = {
     {Pine, {-16.5f, 0}, 1.1f, -0.5f},
     {TallPine, {14, -4}, 1.2f, 0.5f},
     {Pine, {17.5f, -1}, 1.1f, 0.1f},
-    {TallPine, {-23.5f, 3}, 1.2f, 0.4f},
+    {TallPine, {-43, 20}, 1.2f, 0.4f},
     {Bush, {-23.8f, 14}, 1.0f, -0.3f},
-    {Pine, {-33, 8}, 1.4f, 0.1f},
-    {TallPine, {-34.5f, 17}, 1.3f, -0.4f},
+    {Pine, {-44, 15}, 1.4f, 0.1f},
+    {TallPine, {-34.8f, 20.5f}, 1.1f, -0.4f},
     // Small ones on the other side.
     {Cherry, {-24, 60.5f}, 0.5f, 0.2f},
     {Oak, {-14.5f, 61}, 0.5f, 0.4f},
@@ -83,16 +104,23 @@ std::vector<SceneModel> BuildModels()
     models.push_back({"TallPine.msh", BuildPine(4.9f, 12), 2.2f, 0.4f});
     models.push_back({"Hut.msh", BuildHut(0.35f), 2, 0.1f});
     models.push_back({"Tower.msh", BuildTower(0.35f), 2, 0});
+    models.push_back({"Border.msh", BuildBorder(ShoreLand::Shape, Borders), 0.1f, 0.1f});
+    models.push_back({"RoadGate.msh", BuildRoadGate(), 0.1f, 0.1f});
     models.push_back({"Hills.msh", BuildHillsAround(ShoreLand::Shape), 0.1f, 0});
+    models.push_back({"Coasts.msh", BuildCoastsAround(ShoreLand::Shape), 0.1f, 0});
+    const std::array woods = GrowWoodsAround(ShoreLand::Shape);
+    models.push_back({"WestWood.msh", woods[0], 0.1f, 0});
+    models.push_back({"SouthWood.msh", woods[1], 0.1f, 0});
+    models.push_back({"EastWood.msh", woods[2], 0.1f, 0});
     models.push_back({"Lake.msh", BuildLakeAround(ShoreLand::Shape, 6), 0.1f, 0});
     models.push_back({"Headland.msh", PileCrags(ShoreLand::Shape, {-46, -30}, 1), 0.1f, 0.1f});
     return models;
 }
 
-// Behind whoever arrives, and around the boars.
+// Behind the fences: not so near that the trees hide who stands there.
 void AddWood(std::vector<Placement>& placements)
 {
-    constexpr glm::vec2 edges[][2] = {{{-34, -33}, {36, -33}}, {{36, -30}, {39, 10}}, {{-36, -28}, {-36, -6}}};
+    constexpr glm::vec2 edges[][2] = {{{-44, -40}, {46, -40}}, {{50, -38}, {50, 10}}, {{-49, -38}, {-49, 12}}};
     PracticeRandom random(78);
     for (const auto& [from, to] : edges)
     {
@@ -127,7 +155,7 @@ Scene PlanShore()
     AddWood(scene.Placements);
     for (Placement& placement : scene.Placements)
     {
-        if (placement.Kind >= Hills) // these have the heights of the land themselves
+        if (placement.Kind >= Hills || placement.Kind == Border) // these have the heights of the land themselves
         {
             placement.Depth = ShoreLand::GetHeight({0, 0});
         }

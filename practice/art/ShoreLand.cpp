@@ -11,7 +11,8 @@ namespace
 {
 constexpr float WaterHeight = 0, PierHeight = 0.62f;
 
-constexpr glm::vec3 BeachWay[] = {{-1, 3.4f, -46}, {-1, 3.2f, -16}, {-1, 3.0f, -11}, {3, 1.7f, -3}, {7, 0.55f, 10}};
+constexpr glm::vec3 BeachWay[] = {{-1, 7, -108},   {-1, 6.7f, -56}, {-1, 5, -45},  {-1, 3.6f, -37},
+                                  {-1, 3.2f, -16}, {-1, 3.0f, -11}, {3, 1.7f, -3}, {7, 0.55f, 10}};
 constexpr glm::vec3 WoodWay[] = {{-1, 3.0f, -12}, {11, 2.8f, -15}, {25, 3.0f, -14}};
 constexpr glm::vec3 HeadlandWay[] = {
     {-1, 3.1f, -13}, {-14, 3.5f, -13}, {-24, 5.2f, -5}, {-28, 6.8f, 5}, {-28, 7.2f, 17}};

@@ -5,7 +5,9 @@
 #include "practice/land/Angles.h"
 #include "practice/land/Random.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 
 namespace
 {
@@ -132,6 +134,12 @@ private:
 
     void AddTrunk()
     {
+        if (Shape.IsFar)
+        {
+            const std::array joints = {MeshBuilder::Joint{{0, -0.6f, 0}, Shape.TrunkRadius * 1.3f, {}},
+                                       MeshBuilder::Joint{{0, Shape.Height, 0}, Shape.TrunkRadius * 0.8f, {}}};
+            return Mesh.AddTube(joints, 5, Bark, 1.6f);
+        }
         glm::vec3 bend(Scatter(0.4f), 0, Scatter(0.4f));
         std::vector<MeshBuilder::Joint> joints;
         for (int i = 0; i <= 5; ++i)
@@ -191,10 +199,10 @@ private:
 
     void AddTwigs(const Cloud& cloud)
     {
-        constexpr int twigs = 20;
+        const int twigs = Shape.IsFar ? 7 : 20;
         for (int i = 0; i < twigs; ++i)
         {
-            float height = 1 - 1.5f * (float(i) + 0.5f) / twigs, across = std::sqrt(1 - height * height);
+            float height = 1 - 1.5f * (float(i) + 0.5f) / float(twigs), across = std::sqrt(1 - height * height);
             glm::vec2 direction = GetDirection(float(i) * 2.4f + Scatter(0.4f));
             glm::vec3 out(direction.x * across, height, direction.y * across);
             AddTwig(cloud, out, Twigs[i % 2]);
@@ -238,4 +246,35 @@ private:
 PracticeMesh BuildTree(const TreeShape& shape)
 {
     return TreeBuilder(shape).Build();
+}
+
+PracticeMesh BuildWood(std::span<const glm::vec3> feet, uint32_t seed)
+{
+    constexpr glm::vec3 green(0.56f, 0.70f, 0.34f), yellowGreen(0.66f, 0.74f, 0.36f), dark(0.44f, 0.60f, 0.34f);
+    const std::array kinds = {
+        BuildTree({3.6f, 0.24f, {2.3f, 1.6f, 2.3f}, 4, green, 31, true}),
+        BuildTree({3.4f, 0.20f, {1.7f, 2.1f, 1.7f}, 3, yellowGreen, 32, true}),
+        BuildTree({3.9f, 0.22f, {1.5f, 2.8f, 1.5f}, 4, dark, 33, true}),
+        BuildTree({0.5f, 0, {1.4f, 0.9f, 1.4f}, 3, green, 34, true}),
+    };
+    PracticeRandom random(seed);
+    PracticeMesh wood = kinds[0];
+    wood.Positions.clear();
+    wood.TextureCoordinates.clear();
+    wood.Colours.clear();
+    wood.Indices.clear();
+    for (const glm::vec3& foot : feet)
+    {
+        const PracticeMesh& tree = kinds[random.Next() % kinds.size()];
+        const auto first = uint16_t(wood.Positions.size());
+        const float size = random.Between(1.2f, 2.0f);
+        std::ranges::transform(tree.Positions, std::back_inserter(wood.Positions),
+                               [&](const glm::vec3& position) { return foot + size * position; });
+        std::ranges::transform(tree.Indices, std::back_inserter(wood.Indices),
+                               [=](uint16_t index) { return uint16_t(first + index); });
+        wood.TextureCoordinates.insert(wood.TextureCoordinates.end(), tree.TextureCoordinates.begin(),
+                                       tree.TextureCoordinates.end());
+        wood.Colours.insert(wood.Colours.end(), tree.Colours.begin(), tree.Colours.end());
+    }
+    return wood;
 }

@@ -3,6 +3,8 @@
 #include "practice/formats/Image.h"
 #include "practice/formats/MeshFile.h"
 
+#include <span>
+
 // Trees and bushes, all with the texture Trees.dds, whose leaves take their colour from the models.
 constexpr char TreeTexture[] = "Trees.dds";
 PracticeImage PaintTreeTexture();
@@ -15,5 +17,8 @@ struct TreeShape
     int Clouds;        // of leaves
     glm::vec3 Leaves;  // colour in full light
     uint32_t Seed;
+    bool IsFar = false; // nobody comes near it: fewer leaves do
 };
 PracticeMesh BuildTree(const TreeShape& shape);
+// Far trees at those places, all in one model.
+PracticeMesh BuildWood(std::span<const glm::vec3> feet, uint32_t seed);

@@ -1,6 +1,7 @@
 #include "practice/folder/VillagerRows.h"
 
 #include "Lib_Base/Inc/Format.h"
+#include "practice/land/CavePlaces.h"
 #include "practice/land/MeadowPlaces.h"
 #include "practice/land/ShorePlaces.h"
 #include "practice/land/Villagers.h"
@@ -109,7 +110,8 @@ ContentPaths WriteVillagers(const fs::path& folder)
 {
     const fs::path tables = folder / "Localization/zh_cn";
     ContentPaths content;
-    for (const auto& [map, name] : {std::pair(MeadowPlaces::Map, "Meadow"), {ShorePlaces::Map, "Shore"}})
+    for (const auto& [map, name] :
+         {std::pair(MeadowPlaces::Map, "Meadow"), {ShorePlaces::Map, "Shore"}, {CavePlaces::Map, "Cave"}})
     {
         pugi::xml_document looks, words;
         pugi::xml_node looksRoot = looks.append_child("NPCInfo"), wordsRoot = words.append_child("Localization");

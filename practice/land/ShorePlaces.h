@@ -8,7 +8,7 @@ namespace ShorePlaces
 {
 constexpr uint16_t Map = 2;
 
-constexpr glm::vec2 ReachLow(-38, -30), ReachHigh(39, 34);
+constexpr glm::vec2 ReachLow(-38, -28), ReachHigh(36, 34);
 
 constexpr glm::vec2 Arrival(1, -4.5f); // above the beach: one looks north over it, and sees the ferryman
 constexpr glm::vec2 Pier(7, 17), Headland(-28, 16);

@@ -1,9 +1,11 @@
 #include "practice/server/Cave.h"
 
+#include "practice/land/CavePlaces.h"
 #include "practice/land/MeadowPlaces.h"
-#include "practice/land/ShorePlaces.h"
 #include "practice/server/Field.h"
 #include "practice/server/Guides.h"
+#include "practice/server/Neighbours.h"
+#include "practice/server/People.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
@@ -11,7 +13,8 @@
 namespace
 {
 constexpr uint32_t Seconds = 90, LeavingTime = 20;
-constexpr uint32_t Wolves = 3;
+constexpr auto Wolves = uint32_t(std::size(CavePlaces::Wolves));
+constexpr float Threshold = 1.5f; // from the middle of its mouth
 }
 
 PracticeCave::PracticeCave(PracticeField& field) : PracticeArea(field)
@@ -23,51 +26,110 @@ void PracticeCave::Enter()
 {
     constexpr uint32_t pause = 2500;
     Field.Later(pause,
-                [this]
+                [this, visit = Field.GetPlayerId()]
                 {
-                    if (Field.GetPlayer().Map != ShorePlaces::Map) // he may have taken the boat
+                    const PracticeHero& player = Field.GetPlayer();
+                    if (visit == Field.GetPlayerId() && player.Map == MeadowPlaces::Map && !player.Strength.IsDead())
                     {
-                        Field.MovePlayer(Field.GetPlayer().Map, MeadowPlaces::BeforeCave);
-                        Begin();
+                        Field.MovePlayer(CavePlaces::Map, CavePlaces::Arrival);
                     }
                 });
 }
 
 bool PracticeCave::IsInside() const
 {
-    return Visit != 0 && Role == Field.GetRole() && EndTime > Field.GetServer().GetTime();
+    return Field.GetPlayer().Map == CavePlaces::Map;
 }
 
-void PracticeCave::Begin()
+bool PracticeCave::HasTime() const
 {
-    Visit = ++Visits;
-    Role = Field.GetRole();
-    Killed = 0;
-    EndTime = Field.GetServer().GetTime() + 1000 * Seconds;
-    TellTime(RepetitionSync::State::Runs, Seconds);
-    TellProgress();
-    Field.Later(1000 * Seconds,
-                [this, visit = Visit]
-                {
-                    if (Visit == visit && Role == Field.GetRole())
-                    {
-                        End(false);
-                    }
-                });
+    return Role == Field.GetRole() && EndTime > Field.GetServer().GetTime();
+}
+
+// Who went to sleep inside wakes up before it, unless there is time left.
+void PracticeCave::OnPlayerEntered()
+{
+    if (IsInside() && !HasTime())
+    {
+        Field.GetPlayer().Map = MeadowPlaces::Map;
+        Field.GetPlayer().Place = MeadowPlaces::BeforeCave;
+    }
 }
 
 void PracticeCave::OnPlayerCame()
 {
-    if (IsInside())
+    if (IsInside() && HasTime())
     {
-        TellTime(RepetitionSync::State::Runs, uint32_t(EndTime - Field.GetServer().GetTime()) / 1000);
+        TellTime();
         TellProgress();
     }
+    else if (IsInside())
+    {
+        Begin();
+    }
+    else if (Role == Field.GetRole())
+    {
+        Role = 0;
+        Field.Tell(RepetitionSync{RepetitionSync::State::Over, 0});
+    }
+}
+
+void PracticeCave::OnPlayerWalked()
+{
+    const PracticeHero& player = Field.GetPlayer();
+    if (IsInside() && glm::distance(player.Place, CavePlaces::WayOut) < Threshold)
+    {
+        LeadOut(MeadowPlaces::BeforeCave);
+    }
+    else if (player.Map == MeadowPlaces::Map && glm::distance(player.Place, MeadowPlaces::CaveMouth) < Threshold)
+    {
+        Field.MovePlayer(CavePlaces::Map, CavePlaces::Arrival);
+    }
+}
+
+void PracticeCave::OnBeginWanted(const RepetitionRequest&)
+{
+    if (IsInside())
+    {
+        Begin();
+    }
+}
+
+void PracticeCave::Begin()
+{
+    Role = Field.GetRole();
+    IsClosing = false;
+    Killed = 0;
+    SetTime(Seconds, &PracticeCave::OnTimeOver);
+    TellTime();
+    TellProgress();
+    auto& neighbours = Field.Get<PracticeNeighbours>();
+    for (const auto& [id, figure] : neighbours.GetAll())
+    {
+        if (figure->Map == CavePlaces::Map && figure->IsPresent)
+        {
+            neighbours.Hide(id);
+        }
+    }
+    neighbours.Add(MakeCaveWolves(Times % 2)); // those who lie there still have their names
+}
+
+void PracticeCave::SetTime(uint32_t seconds, void (PracticeCave::*onOver)())
+{
+    EndTime = Field.GetServer().GetTime() + 1000 * seconds;
+    Field.Later(1000 * seconds,
+                [this, time = ++Times, role = Role, onOver]
+                {
+                    if (time == Times && role == Role && role == Field.GetRole() && IsInside())
+                    {
+                        (this->*onOver)();
+                    }
+                });
 }
 
 void PracticeCave::OnKilled(const PracticeMonster& prey)
 {
-    if (!IsInside() || !prey.Like.IsWolf())
+    if (prey.Map != CavePlaces::Map || IsClosing)
     {
         return;
     }
@@ -80,9 +142,17 @@ void PracticeCave::OnKilled(const PracticeMonster& prey)
     }
 }
 
-void PracticeCave::TellTime(RepetitionSync::State state, uint32_t seconds)
+void PracticeCave::TellTime()
 {
-    Field.Tell(RepetitionSync{state, seconds});
+    const auto seconds = uint32_t(EndTime - Field.GetServer().GetTime()) / 1000;
+    if (IsClosing)
+    {
+        Field.Tell(RepetitionClosing{seconds});
+    }
+    else
+    {
+        Field.Tell(RepetitionSync{RepetitionSync::State::Runs, seconds});
+    }
 }
 
 void PracticeCave::TellProgress()
@@ -93,28 +163,21 @@ void PracticeCave::TellProgress()
 // Everybody has some time to leave.
 void PracticeCave::End(bool isComplete)
 {
-    Visit = 0;
+    IsClosing = true;
+    SetTime(LeavingTime, &PracticeCave::OnClosed);
     Field.Tell(RepetitionResult{isComplete});
-    Field.Tell(RepetitionClosing{LeavingTime});
-    Field.Later(1000 * LeavingTime,
-                [this, visits = Visits]
-                {
-                    if (Visits == visits && Role == Field.GetRole())
-                    {
-                        TellTime(RepetitionSync::State::Over, 0);
-                        LeadOut();
-                    }
-                });
+    TellTime();
 }
 
-// Back to the keeper, unless he has gone by himself.
-void PracticeCave::LeadOut()
+void PracticeCave::OnClosed()
 {
-    constexpr float reach = 25;
-    const PracticeHero& player = Field.GetPlayer();
-    if (!player.Strength.IsDead() && player.Map != ShorePlaces::Map &&
-        glm::distance(player.Place, MeadowPlaces::Cave) < reach)
-    {
-        Field.MovePlayer(player.Map, MeadowPlaces::BeforeKeeper);
-    }
+    LeadOut(MeadowPlaces::BeforeKeeper);
+}
+
+// Who lies there is carried, and gets up outside.
+void PracticeCave::LeadOut(const glm::vec2& place)
+{
+    PracticeStrength& strength = Field.GetPlayer().Strength;
+    strength.HP = strength.IsDead() ? strength.MaxHP / 2 : strength.HP;
+    Field.MovePlayer(MeadowPlaces::Map, place);
 }

@@ -3,30 +3,39 @@
 #include "practice/server/Area.h"
 #include "records/RepetitionRecords.h"
 
+#include <glm/vec2.hpp>
+
 class PracticeMonster;
 
-// The cave belongs to the player's team alone for a while: three wolves have to fall before the time is over.
+// The cave belongs to the player alone for a while: its three wolves have to fall before the time is over. He comes in
+// through its mouth or with the keeper, and goes when he likes.
 class PracticeCave final : public PracticeArea
 {
 public:
     explicit PracticeCave(PracticeField& field);
 
     void Enter(); // once he has read what is said to him
-    void OnKilled(const PracticeMonster& prey) override;
+    void OnPlayerEntered() override;
     void OnPlayerCame() override; // to his map
+    void OnPlayerWalked() override;
+    void OnKilled(const PracticeMonster& prey) override;
 
 private:
-    void OnBeginWanted(const RepetitionRequest&) { Begin(); } // anew, by the leader
+    void OnBeginWanted(const RepetitionRequest&); // anew, by the leader
     bool IsInside() const;
+    bool HasTime() const;
     void Begin();
-    void LeadOut();
-    void TellTime(RepetitionSync::State state, uint32_t seconds);
-    void TellProgress();
     void End(bool isComplete);
+    void SetTime(uint32_t seconds, void (PracticeCave::*onOver)());
+    void OnTimeOver() { End(false); }
+    void OnClosed();
+    void LeadOut(const glm::vec2& place);
+    void TellTime();
+    void TellProgress();
 
-    uint32_t Visits = 0;
-    uint32_t Visit = 0; // the number of the present one; 0 for none
-    uint32_t Role = 0;  // whose it is
-    uint64_t EndTime = 0;
+    uint32_t Role = 0; // whose it is
+    bool IsClosing = false;
+    uint64_t EndTime = 0; // until it closes, or all have to be outside
+    uint32_t Times = 0;   // that have begun
     uint32_t Killed = 0;
 };

@@ -1,5 +1,6 @@
 #include "practice/server/Fighters.h"
 
+#include "practice/land/CavePlaces.h"
 #include "practice/land/MeadowPlaces.h"
 #include "practice/land/ShorePlaces.h"
 #include "practice/server/companions/Pets.h"
@@ -206,6 +207,10 @@ void PracticeFighters::Die(const PracticeFighter& dead, uint32_t killer)
         Field.ForEachArea([&](PracticeArea& area) { area.OnKilled(*wolf); });
     }
     Field.Later(CorpseTime, [this, id = wolf->Id] { Field.Get<PracticeNeighbours>().Hide(id); });
+    if (wolf->Map == CavePlaces::Map)
+    {
+        return; // others come with the next visitor
+    }
     Field.Later(CorpseTime + LairTime,
                 [this, id = wolf->Id, like = wolf->Like, home = wolf->Home, map = wolf->Map]
                 {
@@ -273,7 +278,10 @@ void PracticeFighters::OnRevivalWanted(const RevivalRequest& request)
         return;
     }
     ++Field.GetPlayer().Revivals[size_t(mode)];
-    const glm::vec2 arrival = Field.GetPlayer().Map == ShorePlaces::Map ? ShorePlaces::Arrival : MeadowPlaces::Arrival;
+    const uint16_t map = Field.GetPlayer().Map;
+    const glm::vec2 arrival = map == ShorePlaces::Map  ? ShorePlaces::Arrival
+                              : map == CavePlaces::Map ? CavePlaces::Arrival
+                                                       : MeadowPlaces::Arrival;
     Revive(*player, mode == ReviveMode::SafePlace ? arrival : player->Place);
     if (mode == ReviveMode::HereStronger)
     {

@@ -103,7 +103,8 @@ public:
         YoungWolf = 1,
         Wolf = 2,
         Boar = 3,
-        OldBoar = 4
+        OldBoar = 4,
+        CaveWolf = 5
     };
     struct Kind
     {
@@ -111,7 +112,7 @@ public:
         uint8_t Level;
         uint32_t MaxHP;
 
-        bool IsWolf() const { return Type <= Wolf; }
+        bool IsWolf() const { return Type <= Wolf || Type == CaveWolf; }
     };
     PracticeMonster(uint32_t id, const Kind& kind, const glm::vec2& place);
     void TellArrival(PracticeField& field) const override;

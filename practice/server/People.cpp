@@ -1,5 +1,6 @@
 #include "practice/server/People.h"
 
+#include "practice/land/CavePlaces.h"
 #include "practice/land/MeadowPlaces.h"
 #include "practice/land/ShorePlaces.h"
 #include "practice/land/Villagers.h"
@@ -15,10 +16,11 @@ namespace
 {
 constexpr uint8_t Warrior = 1, Bowman = 2, Mage = 4, Poet = 8;
 
-constexpr uint32_t FirstMonster = 3001, FirstAtShore = 3101, FirstGuest = 5001;
+constexpr uint32_t FirstMonster = 3001, FirstAtShore = 3101, FirstInCave = 3201, FirstGuest = 5001;
 
 constexpr PracticeMonster::Kind YoungWolf{PracticeMonster::YoungWolf, 2, 60}, Wolf{PracticeMonster::Wolf, 5, 120},
-    Boar{PracticeMonster::Boar, 4, 90}, OldBoar{PracticeMonster::OldBoar, 8, 170};
+    Boar{PracticeMonster::Boar, 4, 90}, OldBoar{PracticeMonster::OldBoar, 8, 170},
+    CaveWolf{PracticeMonster::CaveWolf, 5, 120};
 
 constexpr glm::vec2 SquareMiddle(0, 0);
 
@@ -116,6 +118,18 @@ Figures MakeShorePeople()
     for (const std::unique_ptr<PracticeFigure>& figure : all)
     {
         figure->Map = Map;
+    }
+    return all;
+}
+
+Figures MakeCaveWolves(uint32_t time)
+{
+    Figures all;
+    uint32_t id = FirstInCave + time % 2 * uint32_t(std::size(CavePlaces::Wolves));
+    for (const glm::vec2& place : CavePlaces::Wolves)
+    {
+        all.push_back(std::make_unique<PracticeMonster>(id++, CaveWolf, place));
+        all.back()->Map = CavePlaces::Map;
     }
     return all;
 }

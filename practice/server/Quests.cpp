@@ -2,6 +2,7 @@
 
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/thing/ThingInfo.h"
+#include "practice/land/CavePlaces.h"
 #include "practice/land/ShorePlaces.h"
 #include "practice/land/Villagers.h"
 #include "practice/server/Field.h"
@@ -39,7 +40,7 @@ uint32_t GetOrder(uint32_t quest)
 
 const char* GetMonsterName(const PracticeMonster& monster)
 {
-    constexpr const char* names[] = {"", "YoungWolf", "Wolf", "Boar", "OldBoar"}; // by type
+    constexpr const char* names[] = {"", "YoungWolf", "Wolf", "Boar", "OldBoar", "Wolf"}; // by type
     return names[monster.Like.Type];
 }
 
@@ -140,7 +141,8 @@ void PracticeQuests::OnPlayerCame()
         TellNPC<GivenQuests>(villager.Npc, &QuestRecord::Giver);
         TellNPC<TakenQuests>(villager.Npc, &QuestRecord::Responder);
     }
-    const bool isNear = Field.GetPlayer().Map != ShorePlaces::Map; // the smith
+    const uint16_t map = Field.GetPlayer().Map;
+    const bool isNear = map != ShorePlaces::Map && map != CavePlaces::Map; // the smith
     if (isNear && quests.size() == 1 && quests.begin()->second.State == QuestState::Acceptable)
     {
         TellNote(SomebodyNeedsHelp);

@@ -85,8 +85,12 @@ uint32_t PracticeTalks::Do(uint32_t option, const MenuRequest& request)
 
 uint32_t PracticeTalks::LeadToCave()
 {
-    Field.Get<PracticeCave>().Enter();
-    return 0;
+    const bool isNew = Field.GetPlayer().Map == PracticePrologue::Map;
+    if (!isNew)
+    {
+        Field.Get<PracticeCave>().Enter();
+    }
+    return isNew;
 }
 
 // It comes for new heroes alone.

@@ -1,5 +1,6 @@
 #include "logic/route/CRouteCalc.h"
 #include "practice/folder/Scenes.h"
+#include "practice/land/CavePlaces.h"
 #include "practice/land/MeadowPlaces.h"
 #include "practice/land/ShorePlaces.h"
 #include "practice/server/People.h"
@@ -21,7 +22,7 @@ const Map Maps[] = {{"Meadow",
                      MeadowPlaces::Arrival,
                      MeadowPlaces::ReachLow,
                      MeadowPlaces::ReachHigh,
-                     {MeadowPlaces::Cave, MeadowPlaces::Pier, MeadowPlaces::Tower},
+                     {MeadowPlaces::Cave, MeadowPlaces::CaveMouth, MeadowPlaces::Pier, MeadowPlaces::Tower},
                      {{-18, -16}, {-22.5f, 12}}}, // the pond, and the wall
                     {"Shore",
                      MakeShorePeople,
@@ -29,7 +30,14 @@ const Map Maps[] = {{"Meadow",
                      ShorePlaces::ReachLow,
                      ShorePlaces::ReachHigh,
                      {ShorePlaces::Pier, ShorePlaces::Headland},
-                     {{0, 22}, {-8.5f, 6.1f}}}}; // the lake, and the hut's wall
+                     {{0, 22}, {-8.5f, 6.1f}}}, // the lake, and the hut's wall
+                    {"Cave",
+                     [] { return MakeCaveWolves(); },
+                     CavePlaces::Arrival,
+                     CavePlaces::ReachLow,
+                     CavePlaces::ReachHigh,
+                     {CavePlaces::WayOut},
+                     {{-15, 9}, {20, 0}}}}; // its walls
 }
 
 class PracticePlacesTest : public testing::TestWithParam<size_t>

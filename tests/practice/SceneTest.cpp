@@ -7,7 +7,7 @@
 class PracticeSceneTest : public testing::TestWithParam<const char*>
 {
 };
-INSTANTIATE_TEST_SUITE_P(, PracticeSceneTest, testing::Values("Login", "Meadow", "Shore"));
+INSTANTIATE_TEST_SUITE_P(, PracticeSceneTest, testing::Values("Login", "Meadow", "Shore", "Cave"));
 
 TEST_P(PracticeSceneTest, NothingIsMissing)
 {

@@ -41,6 +41,22 @@ void AddAnimals(const std::filesystem::path& folder, const std::filesystem::path
         {normal, "soul_fox_0001_00", MakeSoul},
         {normal, "drop_bag_0001_00", MakeDrop},
         {normal, "drop_bag_0002_00", MakeEquipmentDrop},
+        {normal, "drop_potion_0001_00", MakeHealingPotion},
+        {normal, "drop_potion_0002_00", MakeManaPotion},
+        {normal, "drop_gem_0001_00", MakeJade},
+        {normal, "drop_gem_0002_00", MakeRuby},
+        {normal, "drop_gem_0003_00", MakeAmber},
+        {normal, "drop_scroll_0001_00", MakeScroll},
+        {normal, "drop_food_0001_00", MakeFood},
+        {normal, "drop_fang_0001_00", MakeFang},
+        {normal, "drop_chest_0001_00", MakeChest},
+        {normal, "drop_tool_0001_00", MakeTool},
+        {normal, "drop_egg_0001_00", MakeEgg},
+        {normal, "drop_sword_0001_00", MakeSword},
+        {normal, "drop_bow_0001_00", MakeBow},
+        {normal, "drop_staff_0001_00", MakeStaff},
+        {normal, "drop_boots_0001_00", MakeBoots},
+        {normal, "drop_ring_0001_00", MakeRing},
         {normal, Sack, MakeSack}};
     for (const auto& [place, name, make] : creatures)
     {

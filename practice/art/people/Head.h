@@ -10,6 +10,34 @@ struct Face
     glm::vec3 Lips{0.74f, 0.38f, 0.33f};
     bool Soft = false;     // larger eyes, lashes, thin brows, a narrow chin
     float BrowTilt = 0.2f; // stern above 0
+
+    // What makes it one of its own, for those who see it from afar.
+    float Breadth = 1; // of the jaw
+    float Nose = 1;    // its size
+    float EyeSize = 1;
+    float EyeOpen = 1; // half closed below 1
+    float BrowThick = 1;
+    float BrowLift = 0;
+    float Smile = 0; // up to 1
+    float Blush = 1;
+    enum class Mark
+    {
+        None,
+        Freckles,
+        Scar,
+        Strokes, // of red paint, on both cheeks
+        Shadow   // of paint over the eyes
+    };
+    Mark Sign = Mark::None;
+    enum class Beard
+    {
+        None,
+        Full,
+        Moustache,
+        Goatee,
+        Long // thin and old, as is the moustache over it
+    };
+    Beard Growth = Beard::None; // of the colour of the brows
 };
 
 // A head with its neck and a painted face.

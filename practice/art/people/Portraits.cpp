@@ -17,7 +17,6 @@ struct Sitter
     Outfit (*Dress)(const Body& body);
     Ground Behind;
     glm::vec3 Pose; // of the head, in degrees
-    float Beard = 0;
 };
 
 // In the order of the game: man, woman, giant, elf woman. Their portraits have the six faces that players can choose;
@@ -32,7 +31,7 @@ const std::array<Model, 4> Models{{
     {false,
      1,
      {{{6, 1, DressBowman, Dawn, {2, -22, 4}},
-       {2, 3, DressBowman, Water, {0, -30, -4}, 0.12f},
+       {2, 3, DressBowman, Water, {0, -30, -4}},
        {3, 8, DressMage, Stone, {-2, -20, 0}},
        {4, 4, DressPoet, Fire, {0, -34, 4}},
        {5, 1, DressPoet, Leaf, {12, -24, -3}},
@@ -48,11 +47,11 @@ const std::array<Model, 4> Models{{
     {false,
      1.12f,
      {{{1, 1, DressWarrior, Dawn, {0, -24, 3}},
-       {4, 6, DressBowman, Night, {0, -34, -4}, 0.08f},
-       {3, 5, DressMage, Fire, {-2, -20, 0}, 0.30f},
-       {2, 2, DressWarrior, Water, {0, -32, 4}, 0.22f},
+       {4, 6, DressBowman, Night, {0, -34, -4}},
+       {3, 5, DressMage, Fire, {-2, -20, 0}},
+       {2, 2, DressWarrior, Water, {0, -32, 4}},
        {1, 4, DressPoet, Stone, {0, -24, -3}},
-       {5, 3, DressBowman, Leaf, {12, -22, 4}, 0.16f}}}},
+       {5, 3, DressBowman, Leaf, {12, -22, 4}}}}},
     {true,
      0.96f,
      {{{1, 1, DressMage, Stone, {2, -24, 4}},
@@ -75,14 +74,11 @@ void PaintHero(const std::filesystem::path& file, const Model& model, const Sitt
     const glm::mat3 breadth(1 / model.Breadth, 0, 0, 0, 1, 0, 0, 0, 1), head = breadth * Turn(sitter.Pose),
                                                                         body = breadth * Turn(BodyPose);
     const glm::vec3 dye = GetDyes(sitter.Hair)[sitter.Dye - 1];
-    Part hair = MakeHeroHair(model.IsWoman, sitter.Hair);
-    if (sitter.Beard > 0)
-    {
-        hair.Lumps.push_back(MakeBeard(dye * 0.85f, sitter.Beard));
-    }
+    Face coloured = face;
+    coloured.Brows = face.Growth == Face::Beard::None ? face.Brows : dye * 0.7f; // and the beard
     WritePortrait(file,
-                  {{hair, head, dye}, // first, as it hides much of the others
-                   {MakeHead("", face), head},
+                  {{MakeHeroHair(model.IsWoman, sitter.Hair), head, dye}, // first, as it hides much of the others
+                   {MakeHead("", coloured), head},
                    {sitter.Dress(Body(Build())).Clothes, body}},
                   sitter.Behind);
 }

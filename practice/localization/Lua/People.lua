@@ -23,6 +23,7 @@ local texts = {
     [112] = "You are as healthy as a carp. Keep your copper.",
     [12] = "More than you think. What do you want to hear about?",
     [13] = "Then hurry: three wolves have to fall before the tide comes back. I count from here.",
+    [131] = "You have just come. First see the land, then what is below it.",
     [14] = "Hold on tight!",
     [141] = "It comes only to those who are new here.",
     [15] = "Old Wen's boat lies at the pier. Sit in the middle, and keep your hands out of the water.",

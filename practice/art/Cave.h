@@ -1,0 +1,5 @@
+#pragma once
+
+#include "practice/art/Scene.h"
+
+Scene PlanCave();
