@@ -3,15 +3,13 @@
 #include "practice/land/MeadowPlaces.h"
 #include "practice/land/ShorePlaces.h"
 #include "practice/server/Field.h"
-#include "practice/server/Guides.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
 
 namespace
 {
-constexpr uint32_t Seconds = 90, LeavingTime = 20;
-constexpr uint32_t Wolves = 3;
+constexpr uint32_t LeavingTime = 20;
 }
 
 PracticeCave::PracticeCave(PracticeField& field) : PracticeArea(field)
@@ -19,8 +17,14 @@ PracticeCave::PracticeCave(PracticeField& field) : PracticeArea(field)
     On(&PracticeCave::OnBeginWanted);
 }
 
-void PracticeCave::Enter()
+PracticeCave::Task PracticeCave::GetTask() const
 {
+    return Activity == PracticeActivity::NightWatch ? Task{180, 6} : Task{90, 3};
+}
+
+void PracticeCave::Enter(PracticeActivity activity)
+{
+    Activity = activity;
     constexpr uint32_t pause = 2500;
     Field.Later(pause,
                 [this]
@@ -43,10 +47,11 @@ void PracticeCave::Begin()
     Visit = ++Visits;
     Role = Field.GetRole();
     Killed = 0;
-    EndTime = Field.GetServer().GetTime() + 1000 * Seconds;
-    TellTime(RepetitionSync::State::Runs, Seconds);
+    const uint32_t seconds = GetTask().Seconds;
+    EndTime = Field.GetServer().GetTime() + 1000 * seconds;
+    TellTime(RepetitionSync::State::Runs, seconds);
     TellProgress();
-    Field.Later(1000 * Seconds,
+    Field.Later(1000 * seconds,
                 [this, visit = Visit]
                 {
                     if (Visit == visit && Role == Field.GetRole())
@@ -73,9 +78,9 @@ void PracticeCave::OnKilled(const PracticeMonster& prey)
     }
     ++Killed;
     TellProgress();
-    if (Killed == Wolves)
+    if (Killed == GetTask().Wolves)
     {
-        Field.Get<PracticeGuides>().OnCaveCleared();
+        Field.Get<PracticeGuides>().OnTakenPart(Activity);
         End(true);
     }
 }
@@ -87,7 +92,7 @@ void PracticeCave::TellTime(RepetitionSync::State state, uint32_t seconds)
 
 void PracticeCave::TellProgress()
 {
-    Field.Tell(RepetitionProgress{Killed, Wolves});
+    Field.Tell(RepetitionProgress{Killed, GetTask().Wolves});
 }
 
 // Everybody has some time to leave.

@@ -16,20 +16,21 @@ struct Map
     glm::vec2 Arrival, ReachLow, ReachHigh;
     std::vector<glm::vec2> Open, Blocked;
 };
-const Map Maps[] = {{"Meadow",
-                     MakeMeadowPeople,
-                     MeadowPlaces::Arrival,
-                     MeadowPlaces::ReachLow,
-                     MeadowPlaces::ReachHigh,
-                     {MeadowPlaces::Cave, MeadowPlaces::Pier, MeadowPlaces::Tower},
-                     {{-18, -16}, {-22.5f, 12}}}, // the pond, and the wall
-                    {"Shore",
-                     MakeShorePeople,
-                     ShorePlaces::Arrival,
-                     ShorePlaces::ReachLow,
-                     ShorePlaces::ReachHigh,
-                     {ShorePlaces::Pier, ShorePlaces::Headland},
-                     {{0, 22}, {-8.5f, 6.1f}}}}; // the lake, and the hut's wall
+const Map Maps[] = {
+    {"Meadow",
+     MakeMeadowPeople,
+     MeadowPlaces::Arrival,
+     MeadowPlaces::ReachLow,
+     MeadowPlaces::ReachHigh,
+     {MeadowPlaces::Cave, MeadowPlaces::Pier, MeadowPlaces::Tower, MeadowPlaces::Boat, MeadowPlaces::Landing},
+     {{-18, -16}, {-22.5f, 12}}}, // the pond, and the wall
+    {"Shore",
+     MakeShorePeople,
+     ShorePlaces::Arrival,
+     ShorePlaces::ReachLow,
+     ShorePlaces::ReachHigh,
+     {ShorePlaces::Pier, ShorePlaces::Headland, ShorePlaces::Boat},
+     {{0, 22}, {-8.5f, 6.1f}}}}; // the lake, and the hut's wall
 }
 
 class PracticePlacesTest : public testing::TestWithParam<size_t>
