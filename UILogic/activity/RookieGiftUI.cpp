@@ -68,7 +68,7 @@ void RookieGiftUI::ShowWindows()
 
 void RookieGiftUI::OnGiftChanged()
 {
-    IsSmall = false;
+    IsSmall = IsReady = false;
     Cells.RefreshAll();
     ShowWindows();
 }
@@ -82,11 +82,11 @@ void RookieGiftUI::OnGiftCountDown(uint32_t seconds)
     Find(BigTime)->SetText(time);
     Find(SmallTime)->SetText(time);
     Find(MessageText)->SetText(seconds == 0 ? gift.OverMessage : gift.Message);
-    Find(SmallerButton)->SetVisible(seconds != 0);
     Find(DrawButton)->SetVisible(seconds == 0);
-    if (seconds == 0)
+    const bool wasReady = std::exchange(IsReady, seconds == 0);
+    if (IsReady && !wasReady)
     {
-        IsSmall = false;
+        IsSmall = false; // he hears of it once
         ShowWindows();
     }
 }

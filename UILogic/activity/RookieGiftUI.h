@@ -5,7 +5,7 @@
 #include "UILogic/cell/CellGroup.h"
 #include "UILogic/window/LayoutWindow.h"
 
-// The present that waits for a new player. Until he can have it, he may make its window small.
+// The present that waits for a new player. He may make its window small: it grows once, when he can have it.
 class RookieGiftUI final : public GameManager,
                            public LayoutWindow,
                            public ICellOwner,
@@ -28,6 +28,6 @@ private:
     void ShowWindows();
 
     UI::ElementRef<> Big, Small;
-    bool IsSmall = false;
+    bool IsSmall = false, IsReady = false;
     CellGroup Cells{*this};
 };

@@ -7,6 +7,7 @@
 #include "gui/widget/GUIText.h"
 #include "gui/widget/GUIWindow.h"
 #include "Lib_Base/Inc/Strings.h"
+#include "UILogic/hud/MiniMapUI.h"
 
 #include <algorithm>
 #include <cmath>
@@ -118,7 +119,7 @@ void RookieGuideSuspend::Follow()
     Frame->SetVisible(!IsCovered(Frame->GetRect(), *Target));
 }
 
-// Towards the middle of the picture, where there is room.
+// Towards the middle of the picture, where there is room. The round map stays free.
 void RookieGuideSuspend::Place(const GUIRect& target)
 {
     const GUIRect& picture = UI::GUIManager::Instance().GetLocalRect();
@@ -126,12 +127,17 @@ void RookieGuideSuspend::Place(const GUIRect& target)
     const float width = Frame->GetLocalRect().GetWidth(), height = Frame->GetLocalRect().GetHeight();
     const bool isRight = target.Right >= middleX && target.Left > middleX;
     const bool isBelow = target.Bottom >= middleY && target.Top > middleY;
-    const float left = target.Right < middleX ? target.Right - Overlap
-                       : isRight              ? target.Left + Overlap - width
-                                              : middleX - Overlap;
+    float left = target.Right < middleX ? target.Right - Overlap
+                 : isRight              ? target.Left + Overlap - width
+                                        : middleX - Overlap;
     const float top = target.Bottom < middleY ? target.Bottom + Distance
                       : isBelow               ? target.Top - Distance - height
                                               : middleY + Distance;
+    const GUIRect map = MiniMapUI::Instance().GetPlace();
+    if (!GUIRect::FromEdges(left, top, left + width, top + height).CutTo(map).IsEmpty())
+    {
+        left = map.Left - width;
+    }
     Frame->SetPosition({left, top});
     const UITemplate& look = GetLook(isRight ? (isBelow ? "T_GuidePointRightDown" : "T_GuidePointRightUp")
                                              : (isBelow ? "T_GuidePointLeftDown" : "T_GuidePointLeftUp"));

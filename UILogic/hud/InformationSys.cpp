@@ -26,6 +26,7 @@ constexpr uint64_t ReadingTime = 3000; // of a line that a scene may end
 constexpr size_t MostLines = 5;
 constexpr float FirstTop = 160, LineHeight = 20; // below the statuses of the target
 constexpr float LeastTop = 92;                   // below the target itself
+constexpr float TitleHeight = 40;                // of a window, with the rim below it
 constexpr float Margin = 10;                     // of the shade behind a line
 
 // A notice runs below the lines, between these distances from the middle of the picture.
@@ -45,8 +46,8 @@ float GetStrength(uint64_t age)
     return std::min(float(std::min(age, left)) / float(FadeTime), 1.0f);
 }
 
-// Lines that would hide the top of a window, with its title and tabs, stand above it: the newest ones, if there is room
-// for any.
+// Lines that would hide what a window shows stand above it: the newest ones, as far as there is room. Where there is
+// none, the last one hides its title.
 float GetFirstTop(float width, size_t count)
 {
     const float middle = float(ClientConfig::Instance().GetScreenWidth()) / 2, height = float(count) * LineHeight;
@@ -56,11 +57,11 @@ float GetFirstTop(float width, size_t count)
         const GUIRect place = element->GetRect();
         const bool isInTheWay = place.Left < middle + width / 2 && place.Right > middle - width / 2 &&
                                 place.Top < FirstTop + height && place.Bottom > FirstTop &&
-                                place.Top >= LeastTop + LineHeight;
+                                place.Top + TitleHeight >= LeastTop + LineHeight;
         if (isInTheWay && element->IsVisible() && element->IsEnable() &&
             element->GetType() == UI::GUIElementType::Window)
         {
-            top = std::min(top, place.Top - height);
+            top = std::min(top, std::max(place.Top, LeastTop + LineHeight) - height);
         }
     }
     return top;

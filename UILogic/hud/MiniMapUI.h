@@ -20,6 +20,8 @@ public:
     void Update() override;
     void SlowTick() override;
 
+    UI::GUIRect GetPlace() const { return GetWindow()->GetRect(); } // with its buttons
+
 private:
     // A template's picture, in its own size.
     struct Mark

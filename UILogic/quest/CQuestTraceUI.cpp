@@ -30,6 +30,16 @@ std::u16string GetTitleLine(const QuestEntry& entry)
                : PaintQuestText(title, "QuestTraceTitleIncompleted");
 }
 
+// To the first target that is still open, or to whom he reports.
+QuestSpot GetNextSpot(const QuestEntry& entry)
+{
+    const auto isOpen = [](const QuestEntry::Target& target) { return target.Config && !target.IsDone; };
+    const auto next = std::ranges::find_if(entry.Targets, isOpen);
+    return next == entry.Targets.end()
+               ? QuestSpot::Responder
+               : QuestSpot(size_t(QuestSpot::FirstTarget) + size_t(next - entry.Targets.begin()));
+}
+
 std::u16string GetReplyLine(const QuestEntry& entry)
 {
     const NPCLocal* responder = GameObjectInfoRegistry::Instance().GetLocalName(entry.Quest->Responder.Name);
@@ -159,8 +169,28 @@ bool CQuestTraceUI::OnClick(int32_t id)
     }
 }
 
+// A line leads where its link does, as if that had been clicked. A title leads to what is to be done next.
+void CQuestTraceUI::FollowLine(UI::GUIEvent click)
+{
+    const UI::IGUIElement& row = *click.Element;
+    const std::vector<UI::IGUIElement*>& links = row.GetChildren().front()->GetChildren();
+    const QuestEntry* entry = QstManager::Instance().FindQuest(uint32_t(row.GetUserID()));
+    click.Notice = UI::GUINotice::TextClicked;
+    click.Element = !links.empty() ? links.front() : entry ? FindLink(entry->Quest->ID, GetNextSpot(*entry)) : nullptr;
+    Rows->ActiveList(-1);
+    if (click.Element)
+    {
+        OnEvent(click);
+    }
+}
+
 bool CQuestTraceUI::OnWidgetEvent(const UI::GUIEvent& event)
 {
+    if (event.Is(UI::GUINotice::RowClicked))
+    {
+        FollowLine(event);
+        return true;
+    }
     if (event.Is(UI::GUINotice::TabChanged))
     {
         ShowPage(size_t(std::max(Tabs->GetCurrentTab(), 0)));

@@ -7,7 +7,7 @@
 #include "logic/quest/QstManager.h"
 #include "UILogic/window/LayoutWindow.h"
 
-// The panel at the side: what the player is after, in pages. A click on whom or what he seeks leads there. Without a
+// The panel at the side: what the player is after, in pages. A click on a line leads to whom or what he seeks. Without a
 // quest it is not seen.
 class CQuestTraceUI final : public GameManager, public LayoutWindow, public IQuestEvent, public Singleton<CQuestTraceUI>
 {
@@ -30,6 +30,7 @@ private:
     void ShowPage(size_t page);
     void FoldList(bool isFolded);
     void FitPlate();
+    void FollowLine(UI::GUIEvent click);
     void AddQuest(const QuestEntry& entry);
     void AddLine(const std::u16string& text, uint32_t quest, float indent, const char* linkColour);
 

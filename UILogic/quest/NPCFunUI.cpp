@@ -4,6 +4,7 @@
 #include "gui/widget/GUICheckBox.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "UILogic/cell/ThingCell.h"
+#include "UILogic/quest/NpcTalkUI.h"
 
 namespace
 {
@@ -58,6 +59,7 @@ void NPCFunUI::OnShown()
 {
     const NPC* npc = GameObjectManager::Instance().FindNPC(NPCManager::Instance().GetNPC());
     GetWindow()->SetText(npc ? npc->GetName() : std::u16string());
+    PlaceLike(NpcTalkUI::Instance());
 }
 
 // A script may show it again: then the talk goes on.

@@ -71,6 +71,7 @@ void QstViewUI::ShowPage(uint32_t quest)
     {
         Find(button)->SetVisible(entry.IsAccepted());
     }
+    PlaceLike(NpcTalkUI::Instance());
     Show();
 }
 

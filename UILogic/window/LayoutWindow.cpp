@@ -214,6 +214,14 @@ void LayoutWindow::PlaceInMiddle()
         UI::Floor({(picture.GetWidth() - place.GetWidth()) / 2, (picture.GetHeight() - place.GetHeight()) / 2}));
 }
 
+void LayoutWindow::PlaceLike(const LayoutWindow& other)
+{
+    const UI::GUIRect picture = UI::GUIManager::Instance().GetLocalRect(), place = GetWindow()->GetLocalRect();
+    const UI::GUIPoint corner = other.GetWindow()->GetPosition();
+    GetWindow()->SetPosition({std::max(std::min(corner.X, picture.GetWidth() - place.GetWidth()), 0.0f),
+                              std::max(std::min(corner.Y, picture.GetHeight() - place.GetHeight()), 0.0f)});
+}
+
 void LayoutWindow::Fasten(UI::IGUIElement& window)
 {
     window.SetEnable(false);

@@ -70,6 +70,8 @@ protected:
     static void Load(std::string_view layout);
 
     void PlaceInMiddle();
+    // Where that one lies, as far as there is room: what follows a window is found where the player looks.
+    void PlaceLike(const LayoutWindow& other);
     // For what nobody closes or drags, whatever the layout says.
     static void Fasten(UI::IGUIElement& window);
 

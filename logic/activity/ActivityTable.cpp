@@ -3,7 +3,6 @@
 #include "core/config/ClientConfig.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "Lib_Base/Inc/TimeTools.h"
-#include "Lib_Base/Inc/XMLBase.h"
 #include "platform/Clock.h"
 
 namespace
@@ -27,8 +26,12 @@ int32_t GetMinutes(const tm& time)
 
 bool ActivityRecord::IsOpen(uint8_t withinHours) const
 {
+    return IsOpenAt(TimeTools::GetServerTime(), withinHours);
+}
+
+bool ActivityRecord::IsOpenAt(int64_t time, uint8_t withinHours) const
+{
     constexpr int32_t day = 24 * 60, week = 7;
-    const int64_t time = TimeTools::GetServerTime();
     const tm now = Clock::LocalTime(time).value_or(tm()),
              later = Clock::LocalTime(time + withinHours * 3600).value_or(tm());
     const int32_t begin = BeginTime.GetMinutes(), end = EndTime.GetMinutes() + (EndTime <= BeginTime ? day : 0);
@@ -46,11 +49,9 @@ bool ActivityRecord::IsOpen(uint8_t withinHours) const
     return false;
 }
 
-ActivityTable::ActivityTable()
+std::map<uint32_t, ActivityRecord> ReadActivities(const XMLBase& table)
 {
-    const ClientConfig& config = ClientConfig::Instance();
-    XMLBase table, texts;
-    table.Load(config.GetSysSettingsPath() + "Activities.xml");
+    std::map<uint32_t, ActivityRecord> activities;
     for (const XMLRow& row : table.GetRows())
     {
         uint32_t id = 0;
@@ -58,7 +59,7 @@ ActivityTable::ActivityTable()
         {
             continue;
         }
-        ActivityRecord& activity = Activities[id];
+        ActivityRecord& activity = activities[id];
         row.Read("MinLevel", activity.MinLevel);
         row.Read("MaxLevel", activity.MaxLevel);
         row.Read("Star", activity.Star);
@@ -72,6 +73,15 @@ ActivityTable::ActivityTable()
         ReadTime(row, "BeginTime", activity.BeginTime);
         ReadTime(row, "EndTime", activity.EndTime);
     }
+    return activities;
+}
+
+ActivityTable::ActivityTable()
+{
+    const ClientConfig& config = ClientConfig::Instance();
+    XMLBase table, texts;
+    table.Load(config.GetSysSettingsPath() + "Activities.xml");
+    Activities = ReadActivities(table);
     texts.Load(config.GetLocalizationPath() + "Text/ActivitiesText.xml");
     for (const XMLRow& row : texts.GetRows())
     {

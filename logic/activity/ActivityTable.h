@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Lib_Base/Inc/Singleton.h"
+#include "Lib_Base/Inc/XMLBase.h"
 
 #include <array>
 #include <cstdint>
@@ -25,6 +26,7 @@ struct ActivityRecord
     // Whether it has begun, or begins within so many hours, and does not end before they are over. One that ends at an
     // earlier time of day than it begins goes on over midnight.
     bool IsOpen(uint8_t withinHours = 0) const;
+    bool IsOpenAt(int64_t calendarSeconds, uint8_t withinHours = 0) const;
 
     uint8_t MinLevel = 0, MaxLevel = 0;
     uint8_t Star = 0;    // up to five
@@ -36,6 +38,9 @@ struct ActivityRecord
     std::array<uint32_t, 8> Reward{}; // numbers of ThingInfo; 0 for none
     std::u16string Title, ShowGiver, Hard, Description;
 };
+
+// "Activities.xml", by their numbers, without its texts.
+std::map<uint32_t, ActivityRecord> ReadActivities(const XMLBase& table);
 
 // "Activities.xml" and its texts.
 class ActivityTable final : public Singleton<ActivityTable>

@@ -6,6 +6,7 @@
 #include "logic/guild/ConsortiaNoticeRegister.h"
 #include "logic/guild/GuildThings.h"
 #include "logic/guild/MainConsortia.h"
+#include "logic/thing/ThingAttributeManager.h"
 #include "logic/thing/ThingContainers.h"
 #include "logic/world/object/GameObjectManager.h"
 
@@ -20,6 +21,12 @@ const BuildingLevelRecord& GetRules(BuildingKind kind, uint32_t level)
     static const BuildingLevelRecord none;
     const BuildingLevelRecord* rules = ConsortiaConfig::Instance().FindBuildingLevel(kind, level);
     return rules ? *rules : none;
+}
+
+// That a level takes, for whoever lacks it.
+const std::u16string& GetItemName(BuildingKind kind, uint32_t level)
+{
+    return ThingAttributeManager::Instance().GetThingName(uint32_t(GetRules(kind, level).Item));
 }
 
 // In as many records as it takes, one for each stack; a record speaks of 255 at most.
@@ -162,7 +169,7 @@ void BuildingManager::Order(const BuildingId& id)
 
 void BuildingManager::Build(BuildingKind kind)
 {
-    if (IsPossible(CheckBuild(kind), BuildOrdered))
+    if (IsPossible(CheckBuild(kind), BuildOrdered, GetItemName(kind, 1)))
     {
         Order<BuildOrder>({kind, 0}); // the server numbers them
     }
@@ -170,7 +177,8 @@ void BuildingManager::Build(BuildingKind kind)
 
 void BuildingManager::Upgrade(const BuildingId& id)
 {
-    if (GetLevel(id) != 0 && IsPossible(CheckUpgrade(id), UpgradeOrdered))
+    const uint8_t level = GetLevel(id);
+    if (level != 0 && IsPossible(CheckUpgrade(id), UpgradeOrdered, GetItemName(id.Kind, level + 1u)))
     {
         Order<UpgradeOrder>(id);
     }

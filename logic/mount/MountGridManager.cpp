@@ -7,6 +7,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/bag/BagManage.h"
 #include "logic/thing/CurrencyManager.h"
+#include "logic/thing/ThingAttributeManager.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "logic/world/status/StatusConfig.h"
 
@@ -100,9 +101,9 @@ bool MountGridManager::IsRiding() const
     return GetMainPlayer().GetStatusManager().IsRiding();
 }
 
-void MountGridManager::ShowPrompt(uint8_t number)
+void MountGridManager::ShowPrompt(uint8_t number, const std::u16string& missing)
 {
-    TellPlayer(Format("Mount_Prompt_%u", number));
+    TellPlayer(Format("Mount_Prompt_%u", number), {{u"{%Thing}", missing}});
 }
 
 bool MountGridManager::HasMount(size_t grid) const
@@ -149,8 +150,8 @@ void MountGridManager::RequestStrengthen(size_t grid)
     }
     const MountGrid& mount = Grids[grid];
     const RideStrConfig* costs = MountConfig::Instance().FindStrengthenConfig(mount.Mount, mount.Level);
-    const auto isMissing = [](const RideStrConfig::Material& material)
-    { return BagManage::Instance().CountThings(material.Item) < material.Count; };
+    const auto hasEnough = [](const RideStrConfig::Material& material)
+    { return BagManage::Instance().CountThings(material.Item) >= material.Count; };
     if (!costs || mount.Level >= MountConfig::Instance().GetMaxStrengthenLevel(mount.Mount))
     {
         ShowPrompt(HighestLevel);
@@ -159,9 +160,10 @@ void MountGridManager::RequestStrengthen(size_t grid)
     {
         ShowPrompt(TooPoor);
     }
-    else if (std::ranges::any_of(costs->Materials, isMissing))
+    else if (const auto missing = std::ranges::find_if_not(costs->Materials, hasEnough);
+             missing != costs->Materials.end())
     {
-        ShowPrompt(LacksThings);
+        ShowPrompt(LacksThings, ThingAttributeManager::Instance().GetThingName(missing->Item));
     }
     else if (StrengthenPause.IsTimeUp())
     {

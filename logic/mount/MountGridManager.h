@@ -40,7 +40,7 @@ public:
     void RequestAbandon(size_t grid);
     // One after the other: each costs more than the one before.
     void RequestStrengthen(size_t grid);
-    static void ShowPrompt(uint8_t number);
+    static void ShowPrompt(uint8_t number, const std::u16string& missing = {}); // the thing that he lacks
     // False, and he reads so, when there is nothing in it.
     bool HasMount(size_t grid) const;
 

@@ -277,6 +277,23 @@ uint32_t BijouAppendManager::GetMaterialCount(BijouAppKind kind) const
     }
 }
 
+WorkService::Material BijouAppendManager::GetMaterial() const
+{
+    const auto kind = BijouAppKind(GetWindow());
+    const Equipment* drilled = FindDrilled(kind);
+    const Item* gem = GetChosenGem();
+    switch (kind)
+    {
+    case BijouAppKind::Cavity:
+    case BijouAppKind::Soul:
+        return {drilled ? Table().GetAperture(drilled->GetSlotNum()).DrillItemID : 0, GetMaterialCount(kind)};
+    case BijouAppKind::Append:
+        return {gem ? Table().GetBijouLevel(GetGemLevel(*gem)).BesetItemID : 0, GetMaterialCount(kind)};
+    case BijouAppKind::Remove: return {GetTongsId(), GetMaterialCount(kind)};
+    default: return {};
+    }
+}
+
 uint32_t BijouAppendManager::GetProbability(BijouAppKind kind) const
 {
     const Equipment* drilled = FindDrilled(kind);

@@ -76,6 +76,7 @@ public:
 private:
     int32_t GetBase(int32_t slot) const override;
     void OnPut(int32_t slot) override;
+    Material GetMaterial() const override;
     int32_t GetChosenGemSlot() const; // empty when no gem is chosen
     uint32_t GetChosenLevel() const;
 

@@ -177,6 +177,13 @@ void EquipmentForgeManager::RequestStrengthen()
     Ask(StrengthenRequest{GetPlaces(StrengthenedPiece).front()});
 }
 
+WorkService::Material EquipmentForgeManager::GetMaterial() const
+{
+    const Equipment* piece = GetPiece(LimitPiece);
+    const BaseConsolidateInfo::UpperLimit* limit = piece ? FindNextLimit(*piece) : nullptr;
+    return limit ? Material{limit->ThingID, limit->ThingNum} : Material();
+}
+
 const char* EquipmentForgeManager::CheckRaiseLimit() const
 {
     const Equipment* piece = GetPiece(LimitPiece);

@@ -51,6 +51,7 @@ public:
 private:
     int32_t GetBase(int32_t slot) const override { return slot == LimitMaterial ? int32_t(LimitPiece) : slot; }
     void OnPut(int32_t slot) override;
+    Material GetMaterial() const override;
 
     void TellIfAtLimit() const;
     const char* CheckStrengthen() const;

@@ -4,8 +4,10 @@
 #include "core/message/SendRecord.h"
 #include "core/message/TellPlayer.h"
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/bag/BagManage.h"
+#include "logic/thing/ThingAttributeManager.h"
 #include "logic/world/object/GameObjectManager.h"
 
 #include <algorithm>
@@ -89,7 +91,9 @@ bool WorkService::Refuse(const char* key, const Thing*) const
 {
     if (*key)
     {
-        TellPlayer(key);
+        const auto [thing, count] = GetMaterial();
+        TellPlayer(key, {{u"{%Thing}", ThingAttributeManager::Instance().GetThingName(thing) +
+                                           (count > 1 ? Format(u" ×%u", count) : u"")}});
     }
     return false;
 }

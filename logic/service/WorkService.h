@@ -85,7 +85,14 @@ protected:
     void Clear();
     void TellChanged();
 
-    // Tells the player why not, and is false. Without a text he reads nothing.
+    // What the open work takes beside the piece; none when it takes nothing, or before it is known.
+    struct Material
+    {
+        uint32_t Thing = 0, Count = 0;
+    };
+    virtual Material GetMaterial() const { return {}; }
+
+    // Tells the player why not, and is false. Without a text he reads nothing; "{%Thing}" in it is the material.
     virtual bool Refuse(const char* key, const Thing* thing = nullptr) const;
 
     template <typename Request>

@@ -22,13 +22,29 @@
 
 namespace
 {
-// From which places one gets to other maps. There are none yet.
+// From which places one gets to other maps: the boats.
 std::string MakeRouteTable()
 {
-    constexpr uint32_t version = 100, maps = 0;
+    struct Link
+    {
+        uint32_t From, To;
+        glm::vec2 Place;
+    };
+    constexpr Link links[] = {{MeadowPlaces::Map, ShorePlaces::Map, MeadowPlaces::Boat},
+                              {ShorePlaces::Map, MeadowPlaces::Map, ShorePlaces::Boat}};
+    constexpr uint32_t version = 100;
+    constexpr uint8_t linksOfMap = 1;
     PracticeFileWriter file(0);
     file.Write(version);
-    file.Write(maps);
+    file.Write(uint32_t(std::size(links)));
+    for (const Link& link : links)
+    {
+        file.Write(link.From);
+        file.Write(linksOfMap);
+        file.Write(link.To);
+        file.Write(int16_t(link.Place.x));
+        file.Write(int16_t(link.Place.y));
+    }
     return file.Finish();
 }
 

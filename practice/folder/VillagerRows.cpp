@@ -32,7 +32,7 @@ void AddRow(pugi::xml_node table, const char* name, const Columns& attributes, c
 // Of his figure and his portrait.
 std::string GetFileName(const Villager& villager)
 {
-    std::string name = villager.Name;
+    std::string name = villager.GetCalling();
     name.front() = char(std::tolower(name.front()));
     return name;
 }
@@ -98,7 +98,7 @@ void WriteMarks(const fs::path& tables, ContentPaths& content)
                 {"ObjKey", villager.Name}});
         AddRow(wordsTable.child("MapText"), "MapObj",
                {{"ID", GetMark(villager)},
-                {"Name", std::string(villager.Name) + " " + villager.OwnName},
+                {"Name", std::string(villager.GetCalling()) + " " + villager.OwnName},
                 {"Discrip", villager.Purpose}});
     }
     Write(tables / marks, marksTable, content);

@@ -70,6 +70,19 @@ constexpr Villager Villagers[] = {
      .Purpose = "Rows you back to the meadow",
      .Services = HasFunction,
      .Function = 4},
+    {.Npc = 2006,
+     .Name = "Boatman",
+     .Map = MeadowPlaces::Map,
+     .Place = MeadowPlaces::Ferryman,
+     .Height = 2.6f,
+     .OwnName = "Wen",
+     .Sign = "Ferryman",
+     .Call = "Over the water?",
+     .Greeting = "Every evening somebody asks me what is over there. Every evening I say: get in, and look.",
+     .Purpose = "Rows you to the shore across the lake",
+     .Services = HasFunction,
+     .Function = 5,
+     .SameAs = "Ferryman"},
 };
 }
 

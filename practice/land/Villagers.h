@@ -13,7 +13,7 @@ struct Villager
     uint32_t GetType() const { return Npc - FirstNpc; }
 
     uint32_t Npc;
-    const char* Name; // in the tables, and in small letters in those of his figure and his portrait
+    const char* Name; // in the tables
     uint16_t Map;
     glm::vec2 Place;
     float Height;
@@ -25,6 +25,9 @@ struct Villager
 
     uint32_t Services;     // bits of NPCService
     uint32_t Function = 0; // his menu; 0 for none
+
+    const char* SameAs = nullptr; // the Name in his other row, for who is at home in two places
+    const char* GetCalling() const { return SameAs ? SameAs : Name; }
 };
 std::span<const Villager> GetVillagers();
 uint32_t FindVillager(const std::string& name); // 0 for nobody

@@ -3,7 +3,6 @@
 #include "practice/land/CavePlaces.h"
 #include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
-#include "practice/server/Guides.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 
@@ -12,8 +11,8 @@
 
 namespace
 {
-constexpr uint32_t Seconds = 90, LeavingTime = 20;
-constexpr auto Wolves = uint32_t(std::size(CavePlaces::Wolves));
+constexpr uint32_t LeavingTime = 20;
+constexpr auto PackSize = uint32_t(std::size(CavePlaces::Wolves));
 constexpr float Threshold = 1.5f; // from the middle of its mouth
 }
 
@@ -22,15 +21,21 @@ PracticeCave::PracticeCave(PracticeField& field) : PracticeArea(field)
     On(&PracticeCave::OnBeginWanted);
 }
 
-void PracticeCave::Enter()
+PracticeCave::Task PracticeCave::GetTask() const
+{
+    return Activity == PracticeActivity::NightWatch ? Task{180, 2 * PackSize} : Task{90, PackSize};
+}
+
+void PracticeCave::Enter(PracticeActivity activity)
 {
     constexpr uint32_t pause = 2500;
     Field.Later(pause,
-                [this, visit = Field.GetPlayerId()]
+                [this, activity, visit = Field.GetPlayerId()]
                 {
                     const PracticeHero& player = Field.GetPlayer();
                     if (visit == Field.GetPlayerId() && player.Map == MeadowPlaces::Map && !player.Strength.IsDead())
                     {
+                        Activity = activity;
                         Field.MovePlayer(CavePlaces::Map, CavePlaces::Arrival);
                     }
                 });
@@ -83,6 +88,7 @@ void PracticeCave::OnPlayerWalked()
     }
     else if (player.Map == MeadowPlaces::Map && glm::distance(player.Place, MeadowPlaces::CaveMouth) < Threshold)
     {
+        Activity = PracticeActivity::Cave;
         Field.MovePlayer(CavePlaces::Map, CavePlaces::Arrival);
     }
 }
@@ -100,7 +106,7 @@ void PracticeCave::Begin()
     Role = Field.GetRole();
     IsClosing = false;
     Killed = 0;
-    SetTime(Seconds, &PracticeCave::OnTimeOver);
+    SetTime(GetTask().Seconds, &PracticeCave::OnTimeOver);
     TellTime();
     TellProgress();
     auto& neighbours = Field.Get<PracticeNeighbours>();
@@ -111,7 +117,12 @@ void PracticeCave::Begin()
             neighbours.Hide(id);
         }
     }
-    neighbours.Add(MakeCaveWolves(Times % 2)); // those who lie there still have their names
+    SendWolves();
+}
+
+void PracticeCave::SendWolves()
+{
+    Field.Get<PracticeNeighbours>().Add(MakeCaveWolves(Packs++)); // those who lie there still have their names
 }
 
 void PracticeCave::SetTime(uint32_t seconds, void (PracticeCave::*onOver)())
@@ -135,10 +146,14 @@ void PracticeCave::OnKilled(const PracticeMonster& prey)
     }
     ++Killed;
     TellProgress();
-    if (Killed == Wolves)
+    if (Killed == GetTask().Wolves)
     {
-        Field.Get<PracticeGuides>().OnCaveCleared();
+        Field.Get<PracticeGuides>().OnTakenPart(Activity);
         End(true);
+    }
+    else if (Killed % PackSize == 0)
+    {
+        SendWolves();
     }
 }
 
@@ -157,7 +172,7 @@ void PracticeCave::TellTime()
 
 void PracticeCave::TellProgress()
 {
-    Field.Tell(RepetitionProgress{Killed, Wolves});
+    Field.Tell(RepetitionProgress{Killed, GetTask().Wolves});
 }
 
 // Everybody has some time to leave.

@@ -1,6 +1,7 @@
 #include "practice/server/Guides.h"
 
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "platform/Clock.h"
 #include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
 #include "practice/server/Quests.h"
@@ -14,7 +15,6 @@
 namespace
 {
 constexpr uint32_t Chains[] = {1, 4, 39, 52}; // of "RookieGuide.xml"
-constexpr uint32_t CaveActivity = 1;          // of "Activities.xml"
 
 // Where the map leads that one can buy here, and what lies there.
 constexpr uint32_t TreasureMap = 8103, Shovel = 8104, Treasure = 8130;
@@ -27,7 +27,8 @@ enum DigResult : uint8_t
 };
 }
 
-PracticeGuides::PracticeGuides(PracticeField& field) : PracticeArea(field)
+PracticeGuides::PracticeGuides(PracticeField& field)
+    : PracticeArea(field), Activities(ReadActivities(ReadPracticeTable("Activities.xml")))
 {
     On(&PracticeGuides::OnStepReached);
     On(&PracticeGuides::GiveGift);
@@ -108,15 +109,52 @@ void PracticeGuides::GiveGift(const RookieGiftRequest&)
     }
 }
 
-// How often he has taken part. Nobody holds the others here.
 void PracticeGuides::TellCounts(const ActivityRequest& request)
 {
     ActivityCounts counts;
     for (const uint32_t activity : request.Activities)
     {
-        counts.Counts.push_back({activity, activity == CaveActivity ? GetProgress().Caves : uint16_t()});
+        counts.Counts.push_back({activity, CountToday(PracticeActivity(activity))});
     }
     Field.Tell(std::move(counts));
+}
+
+bool PracticeGuides::IsOpen(PracticeActivity activity) const
+{
+    return GetActivity(activity).IsOpenAt(Field.GetServer().GetCalendarTime());
+}
+
+// A day begins in the morning: a night is one of them.
+std::map<uint32_t, uint16_t>& PracticeGuides::GetTakenToday()
+{
+    constexpr int64_t morning = 6 * 3600;
+    const int32_t today = Clock::LocalTime(Field.GetServer().GetCalendarTime() - morning).value_or(tm()).tm_yday;
+    Progress& progress = GetProgress();
+    if (std::exchange(progress.Day, today) != today)
+    {
+        progress.Activities.clear();
+    }
+    return progress.Activities;
+}
+
+uint16_t PracticeGuides::CountToday(PracticeActivity activity)
+{
+    return GetTakenToday()[uint32_t(activity)];
+}
+
+// Who begins it anew may do so for nothing.
+void PracticeGuides::OnTakenPart(PracticeActivity activity)
+{
+    const auto& [total, reward] = std::tie(GetActivity(activity).Total, GetActivity(activity).Reward);
+    uint16_t& taken = GetTakenToday()[uint32_t(activity)];
+    if (total != 0 && taken >= total)
+    {
+        return;
+    }
+    ++taken;
+    const bool isGiven = Field.Get<PracticeThings>().Give(
+        Field.Get<PracticeThings>().GetTable().MakeRewards({reward.begin(), reward.end()}));
+    Field.Get<PracticeQuests>().TellNote(isGiven ? PracticeQuests::LookIntoBag : PracticeQuests::NoRoomForReward);
 }
 
 uint32_t PracticeGuides::GetSecondsUntil(uint64_t time) const

@@ -1,11 +1,20 @@
 #pragma once
 
+#include "logic/activity/ActivityTable.h"
 #include "practice/server/Area.h"
 #include "records/ActivityRecords.h"
 #include "records/GuideRecords.h"
 #include "records/ThingRecord.h"
 
 #include <map>
+
+// By their numbers in "Activities.xml".
+enum class PracticeActivity : uint32_t
+{
+    Cave = 1,
+    NightWatch = 2,
+    MarketDay = 3
+};
 
 // What the server has for new players, and what is on: guides, gifts, activities, time that counts twice, and
 // treasures.
@@ -15,7 +24,11 @@ public:
     explicit PracticeGuides(PracticeField& field);
 
     void OnPlayerCame() override; // to his map
-    void OnCaveCleared() { ++GetProgress().Caves; }
+
+    const ActivityRecord& GetActivity(PracticeActivity activity) const { return Activities.at(uint32_t(activity)); }
+    bool IsOpen(PracticeActivity activity) const;
+    uint16_t CountToday(PracticeActivity activity); // how often he has taken part
+    void OnTakenPart(PracticeActivity activity);    // to its end: he gets what it is worth
 
     // How often his fights count.
     uint32_t GetFightFactor() { return GetProgress().DoubledUntil != 0 ? 2 : 1; }
@@ -29,8 +42,9 @@ private:
     };
     struct Progress
     {
-        std::map<uint32_t, uint8_t> Chains; // the step of each
-        uint16_t Caves = 0;                 // that he has cleared
+        std::map<uint32_t, uint8_t> Chains;      // the step of each
+        std::map<uint32_t, uint16_t> Activities; // how often he has taken part in each today
+        int32_t Day = 0;                         // that this was
         uint32_t Gift = 1;
         uint64_t GiftTime = 0;     // at which he can have it; 0 before he has heard of it
         uint32_t Doubled = 600;    // seconds that he has left while it is off
@@ -52,6 +66,9 @@ private:
     void SetDoubled(bool isDoubled);
     void TellDoubled();
 
+    std::map<uint32_t, uint16_t>& GetTakenToday();
+
+    std::map<uint32_t, ActivityRecord> Activities;
     std::map<uint32_t, Gift> Gifts;
     std::map<uint32_t, Progress> All; // by role
 };

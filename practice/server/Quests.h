@@ -47,7 +47,9 @@ public:
         LookIntoBag = 2,
         CallTheDragon = 3,
         BoatGoesAgain = 4,
-        TreasureFound = 5
+        TreasureFound = 5,
+        NoRoomForReward = 6,
+        BoatLeaves = 7
     };
     void TellNote(Note note, const std::u16string& news = {});
 

@@ -6,20 +6,46 @@
 #include "practice/server/Cave.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
+#include "practice/server/Guides.h"
 #include "practice/server/Prologue.h"
+#include "practice/server/Quests.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
 
 #include <algorithm>
+#include <glm/geometric.hpp>
 
 namespace
 {
 // What can be chosen in their menus. The options of a level begin with its number, and the first level is the menu's
 // own. People.lua has the words, also those that are said to whoever has chosen one: ten times its number and a reason
 // say why not.
-constexpr uint32_t HealMe = 11, EnterCave = 13, FlyAway = 14, ToShore = 15, SwapFangs = 21, ToMeadow = 41;
-constexpr uint32_t MenuOptions[] = {HealMe,    12, 121, 122, EnterCave, FlyAway, ToShore,
-                                    SwapFangs, 31, 32,  33,  ToMeadow,  42};
+constexpr uint32_t HealMe = 11, EnterCave = 13, FlyAway = 14, AskForBoat = 15, SwapFangs = 21, KeepWatch = 34,
+                   ToMeadow = 41, ToShore = 51;
+constexpr uint32_t MenuOptions[] = {HealMe, 12, 121, 122,       EnterCave, FlyAway, AskForBoat, SwapFangs,
+                                    31,     32, 33,  KeepWatch, ToMeadow,  42,      ToShore,    52};
+
+struct Boat
+{
+    uint16_t Map;
+    glm::vec2 Place;
+    uint16_t OtherMap;
+    glm::vec2 OtherPlace; // where one gets out
+};
+constexpr Boat Boats[] = {{MeadowPlaces::Map, MeadowPlaces::Boat, ShorePlaces::Map, ShorePlaces::Arrival},
+                          {ShorePlaces::Map, ShorePlaces::Boat, MeadowPlaces::Map, MeadowPlaces::Landing}};
+
+constexpr uint32_t BoatPause = 1500;
+
+// Null when he does not stand beside one.
+const Boat* FindBoat(const PracticeHero& player)
+{
+    constexpr float reach = 0.6f;
+    const auto boat =
+        std::ranges::find_if(Boats, [&](const Boat& each)
+                             { return each.Map == player.Map && glm::distance(each.Place, player.Place) < reach; });
+    return boat == std::end(Boats) || player.Strength.IsDead() ? nullptr : boat;
+}
 
 std::vector<uint32_t> GetOptions(uint32_t level)
 {
@@ -73,12 +99,13 @@ void PracticeTalks::Answer(const MenuRequest& request)
 // Does what the option stands for. Answers the number of the villager's words.
 uint32_t PracticeTalks::Do(uint32_t option, const MenuRequest& request)
 {
+    const bool leadsToBoat = option == AskForBoat || option == ToShore || option == ToMeadow;
     const uint32_t reason = option == HealMe      ? Heal()
                             : option == SwapFangs ? Swap(request)
                             : option == EnterCave ? LeadToCave()
+                            : option == KeepWatch ? LeadToWatch()
                             : option == FlyAway   ? CallDragon()
-                            : option == ToShore   ? Ferry(ShorePlaces::Map, ShorePlaces::Arrival)
-                            : option == ToMeadow  ? Ferry(MeadowPlaces::Map, MeadowPlaces::Arrival)
+                            : leadsToBoat         ? Ferry()
                                                   : 0;
     return reason ? 10 * option + reason : option;
 }
@@ -88,9 +115,36 @@ uint32_t PracticeTalks::LeadToCave()
     const bool isNew = Field.GetPlayer().Map == PracticePrologue::Map;
     if (!isNew)
     {
-        Field.Get<PracticeCave>().Enter();
+        Field.Get<PracticeCave>().Enter(PracticeActivity::Cave);
     }
     return isNew;
+}
+
+uint32_t PracticeTalks::LeadToWatch()
+{
+    enum Reason : uint32_t
+    {
+        Led,
+        TooEarly,
+        TooWeak,
+        TooOften
+    };
+    PracticeGuides& guides = Field.Get<PracticeGuides>();
+    const ActivityRecord& watch = guides.GetActivity(PracticeActivity::NightWatch);
+    if (!guides.IsOpen(PracticeActivity::NightWatch))
+    {
+        return TooEarly;
+    }
+    if (Field.GetPlayer().Strength.Level < watch.MinLevel)
+    {
+        return TooWeak;
+    }
+    if (guides.CountToday(PracticeActivity::NightWatch) >= watch.Total)
+    {
+        return TooOften;
+    }
+    Field.Get<PracticeCave>().Enter(PracticeActivity::NightWatch);
+    return Led;
 }
 
 // It comes for new heroes alone.
@@ -104,25 +158,44 @@ uint32_t PracticeTalks::CallDragon()
     return !isNew;
 }
 
-// After a word. Who is new has another way before him.
-uint32_t PracticeTalks::Ferry(uint16_t map, const glm::vec2& place)
+// From this map, after a word. Who is new has another way before him.
+uint32_t PracticeTalks::Ferry()
 {
-    constexpr uint32_t pause = 1500;
-    const uint16_t from = Field.GetPlayer().Map;
-    if (from == PracticePrologue::Map)
+    const auto boat = std::ranges::find(Boats, Field.GetPlayer().Map, &Boat::Map);
+    if (boat == std::end(Boats))
     {
         return 1;
     }
-    Field.Later(pause,
-                [=, this, visit = Field.GetPlayerId()]
+    Field.Later(BoatPause,
+                [this, boat, visit = Field.GetPlayerId()]
                 {
                     const PracticeHero& player = Field.GetPlayer();
-                    if (visit == Field.GetPlayerId() && player.Map == from && !player.Strength.IsDead())
+                    if (visit == Field.GetPlayerId() && player.Map == boat->Map && !player.Strength.IsDead())
                     {
-                        Field.MovePlayer(map, place);
+                        Field.MovePlayer(boat->OtherMap, boat->OtherPlace);
                     }
                 });
     return 0;
+}
+
+// Who only passes the boat stays here.
+void PracticeTalks::OnPlayerWalked()
+{
+    const Boat* boat = FindBoat(Field.GetPlayer());
+    if (!boat || std::exchange(IsBoarding, true))
+    {
+        return;
+    }
+    Field.Get<PracticeQuests>().TellNote(PracticeQuests::BoatLeaves);
+    Field.Later(BoatPause,
+                [this, boat]
+                {
+                    IsBoarding = false;
+                    if (FindBoat(Field.GetPlayer()) == boat)
+                    {
+                        Field.MovePlayer(boat->OtherMap, boat->OtherPlace);
+                    }
+                });
 }
 
 uint32_t PracticeTalks::Heal()
@@ -158,7 +231,8 @@ uint32_t PracticeTalks::Swap(const MenuRequest& request)
         TooFew,
         BagFull
     };
-    constexpr uint32_t fang = 8011, jadeRing = 20041, price = 5;
+    constexpr uint32_t fang = 8011, jadeRing = 20041;
+    const uint32_t price = Field.Get<PracticeGuides>().IsOpen(PracticeActivity::MarketDay) ? 3 : 5;
     uint32_t given = 0;
     for (const uint32_t slot : request.Slots)
     {

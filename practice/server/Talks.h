@@ -3,8 +3,6 @@
 #include "practice/server/Area.h"
 #include "records/TalkRecords.h"
 
-#include <glm/vec2.hpp>
-
 struct Villager;
 
 // Talks of the player with the villagers, and what they do for him then.
@@ -12,6 +10,8 @@ class PracticeTalks final : public PracticeArea
 {
 public:
     explicit PracticeTalks(PracticeField& field);
+
+    void OnPlayerWalked() override;
 
 private:
     void Talk(const TalkRequest& request);
@@ -22,6 +22,9 @@ private:
     uint32_t Heal();
     uint32_t LeadToCave();
     uint32_t CallDragon();
-    uint32_t Ferry(uint16_t map, const glm::vec2& place);
+    uint32_t LeadToWatch();
+    uint32_t Ferry();
     uint32_t Swap(const MenuRequest& request);
+
+    bool IsBoarding = false; // he has just stepped to a boat
 };

@@ -117,8 +117,7 @@ void PracticeChat::Answer(const ChatRecord& line)
     {
         return Field.Get<PracticeQuests>().TellNote(
             PracticeQuests::BoatGoesAgain,
-            u"The boat to the |cffffff00shore|cffffffff goes again. Lan at the storehouse "
-            u"knows more.");
+            u"The boat to the |cffffff00shore|cffffffff goes again. Wen waits at the pier.");
     }
     const bool hasLinks = line.Channel != ChatChannel::Private; // nobody can put one into a private talk
     ChatRecord answer = hasLinks && wants(u"sword") ? OfferSword(Field.Get<PracticeThings>().GetTable())

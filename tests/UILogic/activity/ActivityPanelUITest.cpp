@@ -3,6 +3,9 @@
 #include "gui/widget/GUIListBox.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/activity/ActivitiesManager.h"
+#include "logic/bag/BagManage.h"
+#include "practice/server/Fighters.h"
+#include "practice/server/Guides.h"
 #include "tests/records/TellGame.h"
 #include "tests/SteppingScreen.h"
 #include "tests/UILogic/service/WorkGame.h"
@@ -63,10 +66,10 @@ TEST_F(ActivityPanelUITest, TheListTellsWhatIsOn)
 {
     Open("2009-1-3 12:0:0"); // a Saturday
     EXPECT_EQ(ListRows(6), "3 |cffffffffMarket day, 1 |cffffffffWolves at the wall, 2 |cff888888The night watch");
-    EXPECT_EQ(ListStars(), " 5 2 4");
-    EXPECT_EQ(ListRows(8), "3 |cffffffff0/1, 1 |cffffffffNo limit, 2 |cff8888880/3");
-    TellGame(ActivityCounts{{{1, 1}, {2, 1}, {3, 1}}});
-    EXPECT_EQ(Sort(StarHeader, 8), "3 |cffffffff|cff00ff001/1, 2 |cff8888881/3, 1 |cffffffff1");
+    EXPECT_EQ(ListStars(), " 3 2 4");
+    EXPECT_EQ(ListRows(8), "3 |cffffffffNo limit, 1 |cffffffffNo limit, 2 |cff8888880/3");
+    TellGame(ActivityCounts{{{1, 1}, {2, 3}}});
+    EXPECT_EQ(Sort(StarHeader, 8), "2 |cff888888|cff00ff003/3, 3 |cffffffffNo limit, 1 |cffffffff1");
     EXPECT_EQ(Sort(TimeHeader, 5), "1 |cffffffffAll day, 2 |cff88888820:00-1:00, 3 |cffffffff9:05-21:30");
     EXPECT_EQ(Sort(TimeHeader, 7), "3 |cffffffff≥10, 2 |cff888888≥5, 1 |cffffffff≥1");
     Click(Widget(SoonBox));
@@ -102,4 +105,27 @@ TEST_F(ActivityPanelUITest, ASecondClickLeadsToTheGiver)
     ClickAt(Widget(Giver).GetRect().GetPosition() + UI::GUIPoint{5, 5});
     PlayFor(10'000);
     EXPECT_LT(glm::distance(GetHero().GetGroundPosition(), {12, -13}), 1);
+}
+
+// The server's year begins at midnight, on a Saturday.
+TEST_F(ActivityPanelUITest, TheNightWatchIsThereAtItsTime)
+{
+    constexpr uint32_t menu = 3, watch = 34, largerBag = 8130;
+    const auto askForIt = [&](const char* zone)
+    {
+        setenv("TZ", zone, 1);
+        tzset();
+        GoTo(MeadowPlaces::Trainer - glm::vec2(3, 0));
+        SendRecord(MenuRequest{.Npc = Trainer, .Function = menu, .Path = {menu, watch}});
+        PlayFor(5000);
+        return GetHero().GetGroundPosition() == MeadowPlaces::BeforeCave;
+    };
+    EXPECT_FALSE(askForIt("UTC-12"));
+    ASSERT_TRUE(askForIt("UTC0"));
+    for (uint32_t wolf = 3001; wolf <= 3006; ++wolf)
+    {
+        World->Get<PracticeFighters>().Hurt(wolf, 1000);
+    }
+    PlayUntil([=] { return BagManage::Instance().CountThings(largerBag) == 1; });
+    EXPECT_EQ(World->Get<PracticeGuides>().CountToday(PracticeActivity::NightWatch), 1);
 }

@@ -47,6 +47,12 @@ TEST_F(RookieGiftUITest, AGiftComesAfterAWhileAndThenTheNext)
     AwaitGift();
     EXPECT_FALSE(Widget(Small).IsOnScreen());
     EXPECT_NE(Read(Message), message);
+    Click(Widget(Smaller));
+    GoTo(MeadowPlaces::Arrival);
+    PlayFor(2000);
+    EXPECT_TRUE(Widget(Small).IsOnScreen()) << "he has seen it";
+    Click(Widget(Bigger));
+    EXPECT_TRUE(IsReady());
 
     const size_t slots = size_t(ThingContainers::Instance().Get(ContainerType::NormalBag).GetSlotCount());
     Carry(std::vector(slots, Make(Potion)));

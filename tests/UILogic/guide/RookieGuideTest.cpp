@@ -302,7 +302,7 @@ TEST_F(RookieGuideTest, TheFrameLiesBesideItsWidget)
         {GUIRect::FromEdges(100, 50, 140, 90), u"Ten letter", GUIRect::FromEdges(123, 100, 219, 136)},
         {GUIRect::FromEdges(900, 700, 950, 740), u"Twelve signs", GUIRect::FromEdges(773, 636, 917, 690)},
         {GUIRect::FromEdges(900, 50, 950, 90), u"\u4E94\u4E2A\u5B57\u7B26\u591A\u4E00",
-         GUIRect::FromEdges(773, 100, 917, 154)},
+         GUIRect::FromEdges(688, 100, 832, 154)}, // beside the round map
         {GUIRect::FromEdges(500, 370, 520, 390), u"Words with thirty-eight letters in them",
          GUIRect::FromEdges(495, 394, 687, 466)},
     };

@@ -98,6 +98,8 @@ TEST_F(InformationSysTest, LinesLeaveTheTopOfAWindowFree)
     EXPECT_EQ(LookAfter(1000), "##....");
     UI::GUIWindow& window = UI::GUIManager::Instance().AddWindow(UI::GUIRect::FromEdges(100, 180, 300, 300));
     EXPECT_EQ(Look(), "#.....") << "both have moved up";
+    window.SetPosition({100, 100});
+    EXPECT_EQ(Look(), "......") << "the second one lies over its title";
     window.SetVisible(false);
     EXPECT_EQ(Look(), "##....");
 }

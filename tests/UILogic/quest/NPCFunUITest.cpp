@@ -3,12 +3,14 @@
 #include "core/script/LuaSystem.h"
 #include "logic/quest/NPCManager.h"
 #include "logic/thing/CurrencyManager.h"
+#include "logic/world/control/ObjectWalk.h"
 #include "logic/world/map/MapManager.h"
 #include "platform/VirtualKeys.h"
 #include "practice/folder/Scenes.h"
 #include "practice/land/ShorePlaces.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
+#include "practice/server/Guides.h"
 #include "tests/records/TellGame.h"
 #include "tests/UILogic/quest/TalkGame.h"
 
@@ -92,7 +94,14 @@ TEST_F(NPCFunUITest, ABoatLeadsToTheShoreAndBack)
     PlayUntil([&] { return IsMenuOpen(); });
     Choose(0);
     PlayUntil([] { return GameObjectManager::Instance().FindNPC(Trainer) && GetHero().CanAct(); });
-    EXPECT_EQ(GetHero().GetGroundPosition(), MeadowPlaces::Arrival);
+    EXPECT_EQ(GetHero().GetGroundPosition(), MeadowPlaces::Landing);
+
+    // Who only wants to get there says nothing.
+    constexpr glm::vec2 goal = ShorePlaces::Arrival + glm::vec2(2, 0);
+    GoTo(MeadowPlaces::Boat - glm::vec2(0, 2));
+    ObjectWalk::Instance().LeadTo(goal, ShorePlaces::Map);
+    PlayUntil([&] { return GetHero().GetGroundPosition() == goal; });
+    EXPECT_EQ(MapManager::Instance().GetCurMapID(), ShorePlaces::Map);
 }
 
 TEST_F(NPCFunUITest, BackLeadsOut)
@@ -156,12 +165,13 @@ TEST_F(NPCFunUITest, WhatIsPutInComesBack)
     OpenMenu(Jeweller, MeadowPlaces::Jeweller);
     PlayUntil([&] { return IsMenuOpen(); });
     Choose(0);
-    EXPECT_EQ(GetSaid().substr(0, 12), u"That is not ");
-    const uint32_t fangs = FindThing(place)->GetCount();
+    EXPECT_EQ(GetSaid().substr(0, 12), u"Those are to");
+    const uint32_t fangs = FindThing(place)->GetCount(),
+                   price = World->Get<PracticeGuides>().IsOpen(PracticeActivity::MarketDay) ? 3 : 5;
     Drag(bag, menu);
     Choose(0);
     EXPECT_EQ(GetSaid().substr(0, 12), u"What a set o");
-    PlayUntil([&] { return FindThing(place)->GetCount() == fangs - 5; });
+    PlayUntil([&] { return FindThing(place)->GetCount() == fangs - price; });
     EXPECT_FALSE(isIn());
 }
 

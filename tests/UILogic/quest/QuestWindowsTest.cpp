@@ -198,6 +198,21 @@ TEST_F(QuestWindowsTest, AnOfferIsOpenAsLongAsItStands)
     }
 }
 
+TEST_F(QuestWindowsTest, AnOfferLiesWhereTheTalkWas)
+{
+    constexpr int32_t talk = 170009;
+    WalkTo(BesideTrainer);
+    Give(Hunt, Acceptable);
+    for (const UI::GUIPoint corner : {UI::GUIPoint{300, 100}, {8, 700}})
+    {
+        Widget(talk).SetPosition(corner);
+        Offer(Trainer, Hunt);
+        EXPECT_EQ(Widget(TalkWindow).GetPosition().X, corner.X);
+        EXPECT_EQ(Widget(TalkWindow).GetPosition().Y,
+                  std::min(corner.Y, Interface.GetLocalRect().Bottom - Widget(TalkWindow).GetLocalRect().GetHeight()));
+    }
+}
+
 TEST_F(QuestWindowsTest, AThingThatOffersAQuestIsHeldMeanwhile)
 {
     const auto isHeld = [] { return FindThing(Token)->IsLocked(); };
@@ -265,8 +280,14 @@ TEST_F(QuestWindowsTest, LinksLeadToWhoWaitsThere)
     EXPECT_TRUE(ObjectWalk::Instance().IsStillMoveActive());
     ClickLink(panel.FindLink(Hunt, QuestSpot(4)));
     EXPECT_EQ(TakeAsked(), WriteRecord(TalkRequest{Keeper}));
-    ClickLink(panel.FindLink(Hunt, QuestSpot(4))); // he is there already
-    EXPECT_EQ(TakeAsked(), WriteRecord(TalkRequest{Keeper}));
+    TellCount(Hunt, 3, true);
+    PlayFor(100);
+    for (const int32_t row : {0, 2}) // the title leads to what is open, and a line also beside its link
+    {
+        const UI::GUIRect line = UI::As<UI::GUIListBox>(&Widget(PanelList))->GetListItem(row)->GetRect();
+        ClickAt({line.Right - 12, line.Top + 5}); // he is there already
+        EXPECT_EQ(TakeAsked(), WriteRecord(TalkRequest{Keeper})) << row;
+    }
     TellGame(QuestTalk{Keeper, Errand});
     EXPECT_TRUE(NpcTalkUI::Instance().IsShown());
     const auto& talk = *UI::As<UI::GUIText>(&Widget(170010));

@@ -55,6 +55,7 @@ TEST_F(ForgeWindowsTest, WhatDoesNotFitStaysInTheBagAndThePlayerReadsWhy)
         ForgeSlot Slot;
         bool IsPut;
         const char* Told;
+        const char16_t* Missing = u""; // the thing that it names
     } cases[] = {
         {Strengthen, {Make(Potion)}, StrengthenedPiece, false, "EquipIntensify_MustbeEquip"},
         {Strengthen, {unknown}, StrengthenedPiece, false, "EquipIntensify_NoAppraisal"},
@@ -65,21 +66,26 @@ TEST_F(ForgeWindowsTest, WhatDoesNotFitStaysInTheBagAndThePlayerReadsWhy)
         {RaiseLimit, {MakeStrong(0, 15)}, LimitPiece, false, "EquipAppend_Overlimit"},
         {RaiseLimit, {MakeStrong(5, 14)}, LimitPiece, true, ""},
         {RaiseLimit, {Make(Whetstone)}, LimitMaterial, false, "EquipIntensify_EquipFirst"},
-        {RaiseLimit, {Make(Potion), sword}, LimitMaterial, false, "EquipIntensify_ItemLevelNotAllowed"},
+        {RaiseLimit,
+         {Make(Potion), sword},
+         LimitMaterial,
+         false,
+         "EquipIntensify_ItemLevelNotAllowed",
+         u"Whetstone ×2"},
         {RaiseLimit, {Make(Whetstone), sword}, LimitMaterial, true, ""},
         {ImportEnergy, {Make(EnergyBox)}, FullBox, false, "EquipEnergyExportError_No_Item"},
         {ImportEnergy, {MakeFullBox()}, FullBox, true, ""},
         {ExportEnergy, {MakeFullBox()}, EmptyBox, false, "EquipEnergyExportError_No_Item"},
         {ExportEnergy, {Make(EnergyBox)}, EmptyBox, true, ""},
     };
-    for (const auto& [window, things, slot, isPut, told] : cases)
+    for (const auto& [window, things, slot, isPut, told, missing] : cases)
     {
         SCOPED_TRACE(Format("%u into %d", GetHead(things[0])->Id, int(slot)) + ": " + told);
         Open(window);
         Carry(things);
         EXPECT_EQ(Forge.Put(Bag(1), LimitPiece), things.size() == 2);
         EXPECT_EQ(Forge.Put(Bag(0), slot), isPut);
-        EXPECT_EQ(TakeTold(), *told ? GetMessageText(told) : u"");
+        EXPECT_EQ(TakeTold(), *told ? FillText(told, {{u"{%Thing}", missing}}) : u"");
         EXPECT_EQ(FindThing(Bag(0))->IsLocked(), isPut);
     }
 }
@@ -98,24 +104,26 @@ TEST_F(ForgeWindowsTest, HeReadsWhatIsMissingAndNothingIsAskedOfTheServer)
         PutThings Things;
         uint32_t Energy, Money;
         const char* Told;
+        const char16_t* Missing = u""; // the thing that it names
     } cases[] = {
         {Strengthen, strengthen, {}, 99, 999, "EquipIntensify_MustbeEquip"},
         {Strengthen, strengthen, {{MakeStrong(5, 5), StrengthenedPiece}}, 99, 999, "EquipIntensify_OverLimit"},
         {Strengthen, strengthen, {{MakeStrong(1, 5), StrengthenedPiece}}, 9, 999, "EquipIntensify_NotEnoughEnergy"},
         {Strengthen, strengthen, {{MakeStrong(1, 5), StrengthenedPiece}}, 10, 79, "EquipIntensify_NoEnoughMoney"},
         {RaiseLimit, raise, {}, 0, 0, "EquipIntensify_MustbeEquip"},
-        {RaiseLimit, raise, {{MakeStrong(1, 5), LimitPiece}}, 0, 0, "EquipAppendNoItem"},
+        {RaiseLimit, raise, {{MakeStrong(1, 5), LimitPiece}}, 0, 0, "EquipAppendNoItem", u"Whetstone ×2"},
         {RaiseLimit,
          raise,
          {{MakeStrong(1, 5), LimitPiece}, {Make(Whetstone), LimitMaterial}},
          0,
          0,
-         "EquipAppend_ItemNotEnough"},
+         "EquipAppend_ItemNotEnough",
+         u"Whetstone ×2"},
         {ImportEnergy, take, {}, 0, 0, "EquipEnergyExportError_No_Item"},
         {ExportEnergy, store, {}, 99, 0, "EquipEnergyExportError_No_Item"},
         {ExportEnergy, store, {{Make(EnergyBox), EmptyBox}}, 19, 0, "EquipExportNotEnoughEnergy"},
     };
-    for (const auto& [window, request, things, energy, money, told] : cases)
+    for (const auto& [window, request, things, energy, money, told, missing] : cases)
     {
         SCOPED_TRACE(told);
         Open(window);
@@ -124,7 +132,7 @@ TEST_F(ForgeWindowsTest, HeReadsWhatIsMissingAndNothingIsAskedOfTheServer)
         CarryAndPut(Forge, things);
         TakeTold();
         std::invoke(request, Forge);
-        EXPECT_EQ(TakeTold(), GetMessageText(told));
+        EXPECT_EQ(TakeTold(), FillText(told, {{u"{%Thing}", missing}}));
         EXPECT_FALSE(Forge.IsWaiting());
     }
     Open(ExportEnergy);

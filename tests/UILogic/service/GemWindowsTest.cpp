@@ -40,20 +40,21 @@ TEST_F(GemWindowsTest, WhatDoesNotFitStaysInTheBagAndThePlayerReadsWhy)
         ThingRecord Thing;
         int32_t Slot;
         const char* Told;
+        const char16_t* Missing = u""; // the thing that it names
     } cases[] = {
         {Cavity, none, 0, Make(Potion), CavityPiece, "BijouApp_CavityNoEquip"},
         {Cavity, none, 0, unknown, CavityPiece, "BijouApp_CavityNoApprisal"},
         {Cavity, none, 0, three, CavityPiece, "BijouApp_CavityAllActive"},
         {Cavity, none, 0, two, CavityPiece, ""},
         {Cavity, none, 0, Make(Drill), CavityDrill, "BijouApp_CavityNoEquip"},
-        {Cavity, two, CavityPiece, Make(Drill), CavityDrill, "BijouApp_CavityNoItem"},
+        {Cavity, two, CavityPiece, Make(Drill), CavityDrill, "BijouApp_CavityNoItem", u"Fine drill"},
         {Cavity, two, CavityPiece, Make(FineDrill), CavityDrill, ""},
         {Soul, none, 0, Make(Potion), SoulPiece, "BijouApp_OpenSoulNoEquip"},
         {Soul, none, 0, three, SoulPiece, "BijouApp_OpenSoulMustHaveBijou"},
         {Soul, none, 0, soul, SoulPiece, "BijouApp_OpenSoulMustHaveBijou"},
         {Soul, none, 0, full, SoulPiece, ""},
         {Soul, none, 0, Make(SoulStone), SoulDrill, "BijouApp_OpenSoulNoEquip"},
-        {Soul, full, SoulPiece, Make(Drill), SoulDrill, "BijouApp_OpenSoulNoItem"},
+        {Soul, full, SoulPiece, Make(Drill), SoulDrill, "BijouApp_OpenSoulNoItem", u"Soul stone"},
         {Soul, full, SoulPiece, Make(SoulStone), SoulDrill, ""},
         {Append, none, 0, Make(Jade), AppendPiece, "BijouApp_AppendNoEquip"},
         {Append, none, 0, plain, AppendPiece, "BijouApp_AppendNoCavity"},
@@ -85,14 +86,14 @@ TEST_F(GemWindowsTest, WhatDoesNotFitStaysInTheBagAndThePlayerReadsWhy)
         {UpdateHide, none, 0, Make(SoulStone), HideItem, "BijouApp_NeedEquipForAppendHide"},
         {UpdateHide, soul, HidePiece, Make(SoulStone), HideItem, "BijouApp_NeedItemForAppendHide"},
     };
-    for (const auto& [window, base, baseSlot, thing, slot, told] : cases)
+    for (const auto& [window, base, baseSlot, thing, slot, told, missing] : cases)
     {
         SCOPED_TRACE(Format("%u into %d", GetHead(thing)->Id, slot) + ": " + told);
         Open(window);
         IsEmpty(base) ? Carry({thing}) : Carry({thing, base});
         EXPECT_EQ(Gems.Put(Bag(1), baseSlot), !IsEmpty(base));
         EXPECT_EQ(Gems.Put(Bag(0), slot), !*told);
-        EXPECT_EQ(TakeTold(), *told ? GetMessageText(told) : u"");
+        EXPECT_EQ(TakeTold(), *told ? FillText(told, {{u"{%Thing}", missing}}) : u"");
         EXPECT_EQ(FindThing(Bag(0))->IsLocked(), !*told);
     }
 }
@@ -116,17 +117,23 @@ TEST_F(GemWindowsTest, HeReadsWhatIsMissingAndNothingIsAskedOfTheServer)
         PutThings Things;
         uint32_t Money;
         const char* Told;
+        const char16_t* Missing = u""; // the thing that it names
     } cases[] = {
         {Cavity, drill, {}, enough, "BijouApp_CavityNoEquip"},
-        {Cavity, drill, {{one, CavityPiece}}, enough, "BijouApp_CavityNoItem"},
-        {Cavity, drill, {{one, CavityPiece}, {Make(Drill), CavityDrill}}, enough, "BijouApp_CavityNotEnoughItem"},
+        {Cavity, drill, {{one, CavityPiece}}, enough, "BijouApp_CavityNoItem", u"Drill ×2"},
+        {Cavity,
+         drill,
+         {{one, CavityPiece}, {Make(Drill), CavityDrill}},
+         enough,
+         "BijouApp_CavityNotEnoughItem",
+         u"Drill ×2"},
         {Cavity, drill, {{one, CavityPiece}, {Make(Drill, 2), CavityDrill}}, 299, "BijouApp_CavityNoMoney"},
         {Soul, open, {}, enough, "BijouApp_OpenSoulNoEquip"},
-        {Soul, open, {{full, SoulPiece}}, enough, "BijouApp_OpenSoulNoItem"},
+        {Soul, open, {{full, SoulPiece}}, enough, "BijouApp_OpenSoulNoItem", u"Soul stone"},
         {Soul, open, {{full, SoulPiece}, {Make(SoulStone), SoulDrill}}, 749, "BijouApp_OpenSoulNoMoney"},
         {Append, set, {}, enough, "BijouApp_AppendNoEquip"},
         {Append, set, {{free, AppendPiece}}, enough, "BijouApp_AppendNoBijou"},
-        {Append, set, {{free, AppendPiece}, {jade, AppendGem}}, enough, "BijouApp_AppendNoItem"},
+        {Append, set, {{free, AppendPiece}, {jade, AppendGem}}, enough, "BijouApp_AppendNoItem", u"Setting"},
         {Append,
          set,
          {{free, AppendPiece}, {jade, AppendGem}, {Make(Setting), AppendSetting}},
@@ -136,9 +143,10 @@ TEST_F(GemWindowsTest, HeReadsWhatIsMissingAndNothingIsAskedOfTheServer)
          set,
          {{free, AppendPiece}, {Make(DeepJade), AppendGem}, {Make(Setting), AppendSetting}},
          enough,
-         "BijouApp_AppendItemNotEnough"},
+         "BijouApp_AppendItemNotEnough",
+         u"Setting ×2"},
         {Remove, remove, {}, enough, "BijouApp_RemoveNeedEquipApp"},
-        {Remove, remove, {{deep, RemovePiece}}, enough, "BijouApp_RemoveNotEnoughItem"},
+        {Remove, remove, {{deep, RemovePiece}}, enough, "BijouApp_RemoveNotEnoughItem", u"Tongs ×2"},
         {Remove, remove, {{Make(Tongs, 2), Nowhere}, {deep, RemovePiece}}, 124, "BijouApp_RemoveNoMoney"},
         {Blend, blend, {}, enough, "BijouApp_BlendNoformula"},
         {Blend,
@@ -150,14 +158,14 @@ TEST_F(GemWindowsTest, HeReadsWhatIsMissingAndNothingIsAskedOfTheServer)
         {Extend, extend, {{jade, ExtendThing}}, enough, "BijouApp_AttribExItemNumNotEnough"},
         {UpdateHide, renew, {}, enough, "BijouApp_NeedEquipForAppendHide"},
     };
-    for (const auto& [window, request, things, money, told] : cases)
+    for (const auto& [window, request, things, money, told, missing] : cases)
     {
         SCOPED_TRACE(told);
         Open(window);
         SetMoney(money);
         CarryAndPut(Gems, things);
         std::invoke(request, Gems);
-        EXPECT_EQ(TakeTold(), GetMessageText(told));
+        EXPECT_EQ(TakeTold(), FillText(told, {{u"{%Thing}", missing}}));
         EXPECT_FALSE(Gems.IsWaiting());
     }
 }
@@ -239,7 +247,9 @@ TEST_F(GemWindowsTest, APieceGetsHolesGemsAndItsSoul)
     EXPECT_EQ(showDrill(), u"80% 0 3 0");
     Press(drill, "BijouApp_CavitySuc");
     EXPECT_EQ(showDrill(), u"60% 0 4 50");
-    Press(drill, "BijouApp_CavityNoItem");
+    PlayFor(500);
+    Click(Widget(drill));
+    EXPECT_EQ(TakeTold(), FillText("BijouApp_CavityNoItem", {{u"{%Thing}", u"Fine drill"}}));
     Fill({2});
     Press(drill, "BijouApp_CavitySuc");
     EXPECT_EQ(showDrill(), u"N/A   ");

@@ -15,7 +15,8 @@
 
 namespace
 {
-constexpr uint32_t Sack = 102, Scroll = 8012, HansSword = 20101, YusStar = 20042, MastersSword = 20111;
+constexpr uint32_t Sack = 102, Jade = 103, Scroll = 8012, HansSword = 20101, YusStar = 20042, MastersSword = 20111,
+                   JadeBelt = 20052;
 const auto Smith = FindVillager("Smith"), Keeper = FindVillager("Keeper"), Jeweller = FindVillager("Jeweller"),
            Trainer = FindVillager("Trainer");
 
@@ -115,7 +116,7 @@ protected:
 
     void OnQuestRequestFailed(uint8_t reason, uint32_t) override { Refusal = reason; }
 
-    static constexpr PracticeMonster::Kind YoungWolf{1, 2, 60}, Wolf{2, 5, 120};
+    static constexpr PracticeMonster::Kind YoungWolf{1, 2, 60}, Wolf{2, 5, 120}, OldBoar{4, 8, 170};
     uint32_t LastWolf = 3100;
     uint8_t Refusal = 0;
 };
@@ -186,6 +187,14 @@ TEST_F(QuestStoryTest, EachQuestLeadsToTheNextOne)
     Hunt(5, 0, YoungWolf, 5);
     Hunt(5, 1, Wolf, 3);
     Complete(Trainer, 5);
-    Await("the end", [] { return Quests().GetQuests().empty(); });
+    Await(6, Acceptable);
     EXPECT_EQ(CountThings(MastersSword), 1u);
+
+    Accept(Jeweller, 6);
+    Kill(OldBoar);
+    Await("what he has rolled in", [] { return LiesThere(Jade); });
+    things.Give(make(Jade, 4));
+    Complete(Jeweller, 6, 1);
+    Await("the end", [] { return Quests().GetQuests().empty(); });
+    EXPECT_EQ(CountThings(JadeBelt), 1u);
 }
