@@ -127,6 +127,18 @@ Samples MakeSwordHit(uint32_t way)
     return sound;
 }
 
+// The same for any weapon: one hears that it counted.
+Samples MakeCriticalHit(uint32_t way)
+{
+    const float pitch = GetPitchOf(way);
+    Samples sound = MakeSilence(0.6f);
+    Add(sound, 0, MakeSwordHit(way), 0.7f);
+    AddThump(sound, 0, 330 * pitch, 72 * pitch, 0.5f, 0.9f);
+    AddAir(sound, 0, 0.5f, 0.7f, 49, [&](float t) { return Air{pitch * (900 - 600 * t), 1.1f * std::exp(-5 * t)}; });
+    Strike(sound, 0.003f, 980 * pitch, 0.14f, {{1, 0.6f, 0.4f}, {1.51f, 0.5f, 0.45f}, {2.43f, 0.4f, 0.25f}});
+    return sound;
+}
+
 Samples MakeBowShot(uint32_t way)
 {
     const float pitch = GetPitchOf(way);
@@ -464,6 +476,7 @@ constexpr Effect Effects[] = {
     {"quest-done", MakeQuestDone, -20},
     {"new-level", MakeNewLevel, -19},
     {"death", MakeDeath, -20},
+    {"critical-hit", MakeCriticalHit, -20, 3},
 };
 }
 
