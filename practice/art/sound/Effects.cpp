@@ -452,26 +452,26 @@ Samples MakeNewLevel(uint32_t)
     return InRoom(sound, 1.6f, 0.4f);
 }
 
-// Beside the music: what one hears with every blow lies below it, and what comes seldom stands out.
+// What comes with every blow is about as loud as the music, and what comes seldom stands out.
 constexpr Effect Effects[] = {
-    {"swing", MakeSwing, -32, 3},
+    {"swing", MakeSwing, -28, 3},
     {"sword-hit", MakeSwordHit, -24, 3},
-    {"bow-shot", MakeBowShot, -27, 2},
+    {"bow-shot", MakeBowShot, -25, 2},
     {"arrow-hit", MakeArrowHit, -25, 2},
     {"bite", MakeBite, -27, 3},
     {"fall", MakeFall, -24},
-    {"chant", MakeChant, -28},
-    {"fire-flight", MakeFireFlight, -28},
+    {"chant", MakeChant, -25},
+    {"fire-flight", MakeFireFlight, -26},
     {"flame-hit", MakeFlameHit, -25, 2},
     {"fire-burst", MakeFireBurst, -21},
     {"ice", MakeIce, -23},
     {"healing", MakeHealing, -23},
     {"shield", MakeShield, -24},
-    {"venom", MakeVenom, -26},
+    {"venom", MakeVenom, -24},
     {"change", MakeChange, -24},
-    {"growl", MakeWolfGrowl, -26},
-    {"picked-up", MakePickedUp, -27},
-    {"coin", MakeCoin, -28},
+    {"growl", MakeWolfGrowl, -23},
+    {"picked-up", MakePickedUp, -25},
+    {"coin", MakeCoin, -26},
     {"quest-taken", MakeQuestTaken, -21},
     {"quest-done", MakeQuestDone, -20},
     {"new-level", MakeNewLevel, -19},

@@ -1,3 +1,5 @@
+#include "practice/server/Field.h"
+#include "practice/server/Fighters.h"
 #include "practice/server/Sounds.h"
 #include "Show/sound/BGMPlayer.h"
 #include "tests/session/PracticeGame.h"
@@ -17,13 +19,20 @@ TEST_F(SoundsTest, TheHeroHearsWhatHappensToHim)
     EnterWorld();
     BGMPlayer::Instance().StopMusic();
     using enum PracticeSound;
-    for (PracticeSound sound : {Bite, Growl, Fall, Death, Chant, Level, QuestTaken, QuestDone, PickedUp, Coins})
+    const auto expectSound = [&]
+    {
+        PlayUntil([&] { return listen(1000) > 0.001f; });
+        constexpr size_t longest = 8 * OGGWAVAudioManager::MemoryRate;
+        listen(longest); // until it is over
+        EXPECT_EQ(listen(1000), 0);
+    };
+    listen(1000); // the music fades out
+    for (PracticeSound sound : {Bite, Growl, Fall, Chant, Level, QuestTaken, QuestDone, PickedUp, Coins})
     {
         SCOPED_TRACE(int(sound));
-        constexpr size_t longest = 8 * OGGWAVAudioManager::MemoryRate;
-        listen(longest); // until the one before is over
-        EXPECT_EQ(listen(1000), 0);
         PlaySound(*World, sound);
-        PlayUntil([&] { return listen(1000) > 0.001f; });
+        expectSound();
     }
+    World->Get<PracticeFighters>().Hurt(World->GetPlayerId(), 1000);
+    expectSound();
 }
