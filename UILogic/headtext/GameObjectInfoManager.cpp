@@ -11,8 +11,7 @@
 #include "UILogic/headtext/HeadTextCfg.h"
 
 #include <cmath>
-#include <glm/common.hpp>
-#include <glm/geometric.hpp>
+#include <ranges>
 
 namespace
 {
@@ -26,12 +25,12 @@ constexpr const char* FontTemplates[] = {"T_friendlynamefont", "T_enemynamefont"
 static_assert(std::size(FontTemplates) == HeadFontCount);
 constexpr float UsualSize = 10.5f;
 
-bool IsNearPicture(const glm::vec2& place)
+bool IsNearPicture(UI::GUIPoint place)
 {
     constexpr float reach = 100; // of a name
     const ClientConfig& screen = ClientConfig::Instance();
-    return place.x > -reach && place.x < float(screen.GetScreenWidth()) + reach && place.y > 0 &&
-           place.y < float(screen.GetScreenHeight()) + reach;
+    return place.X > -reach && place.X < float(screen.GetScreenWidth()) + reach && place.Y > 0 &&
+           place.Y < float(screen.GetScreenHeight()) + reach;
 }
 
 // How high all is with one more line.
@@ -65,30 +64,47 @@ void GameObjectInfoManager::Update()
         return;
     }
     GameObjectManager::Instance().ForEach([this](GameObject& object) { Collect(object); });
-    std::ranges::sort(Heads, std::greater(), &Head::Distance); // nearer ones lie over the others
+    const auto rank = [](const Head& head) { return std::pair(!head.Info->IsMeant, head.Place.Distance); };
+    std::ranges::sort(Heads, std::less(), rank);
+    FadeCovered();
     Bars.Clear();
-    for (const Head& head : Heads)
-    {
-        Draw(head);
-    }
+    std::ranges::for_each(Heads | std::views::reverse, [this](const Head& head) { Draw(head); });
     Heads.clear();
     Bars.Show({}, *pipeline->GetFlushQueue("ui_system_first"));
 }
 
 void GameObjectInfoManager::Collect(const GameObject& object)
 {
-    constexpr glm::vec2 nowhere(-10'000);
-    const HVObject* model = object.IsHeadTextShown() ? object.GetModel() : nullptr;
-    const glm::vec2 place = model ? glm::round(model->GetScreenPosition().value_or(nowhere)) : nowhere;
-    if (!IsNearPicture(place))
+    std::optional<HeadPlace> place = object.IsHeadTextShown() ? FindHeadPlace(object) : std::nullopt;
+    if (!place || !IsNearPicture(place->Point))
     {
         return;
     }
-    const glm::vec3& camera = GraphicsManager::Instance().GetCamera().GetCamera().GetPosition();
+    place->Point = {std::round(place->Point.X), std::round(place->Point.Y)};
     const float life = std::min(float(object.GetHP()) / float(std::max(object.GetMaxHP(), 1u)), 1.0f);
     HeadInfo& info = Heads.size() < Infos.size() ? Infos[Heads.size()] : Infos.emplace_back();
     DescribeHead(object, info);
-    Heads.push_back({{place.x, place.y}, glm::distance(camera, model->GetPosition()), life, &info});
+    Heads.push_back({*place, life, &info});
+    LayOut(Heads.back());
+}
+
+void GameObjectInfoManager::LayOut(Head& head) const
+{
+    const auto [x, y] = head.Place.Point;
+    float height = head.Info->HasBar ? BarSize.Y : 0;
+    const float width = head.Info->HasBar ? BarSize.X : 0;
+    head.Bar = UI::GUIRect::FromEdges(x - width / 2, y - Lift, x + width / 2, y - Lift + height);
+    head.Whole = head.Bar;
+    for (size_t i = 0; i < head.Info->LineCount; ++i)
+    {
+        const HeadLine& line = head.Info->Lines[i];
+        const UI::GUIPoint size = GetOutput(line).MeasureText(line.Text);
+        height = AddLine(height, size.Y);
+        const float left = x - std::trunc(size.X / 2), top = y - height - Lift;
+        head.Lines[i] = UI::GUIRect::FromEdges(left, top, left + size.X, top + size.Y);
+        head.Whole = UI::GUIRect::FromEdges(std::min(head.Whole.Left, left), top,
+                                            std::max(head.Whole.Right, left + size.X), head.Whole.Bottom);
+    }
 }
 
 float GameObjectInfoManager::GetHeight(const GameObject& object) const
@@ -99,43 +115,52 @@ float GameObjectInfoManager::GetHeight(const GameObject& object) const
     }
     HeadInfo info;
     DescribeHead(object, info);
-    float height = info.HasBar ? BarSize.Y : 0;
-    for (const HeadLine& line : info.GetLines())
+    Head head{{}, 0, &info};
+    LayOut(head);
+    return -head.Whole.Top;
+}
+
+// The more of it lies behind nearer ones, the fainter it is. What the player means is in front of all.
+void GameObjectInfoManager::FadeCovered()
+{
+    constexpr float faintest = 0.25f, steepness = 2;
+    for (size_t i = 0; i < Heads.size(); ++i)
     {
-        height = AddLine(height, GetOutput(line).MeasureText(line.Text).Y);
+        const UI::GUIRect& whole = Heads[i].Whole;
+        float covered = 0;
+        for (size_t nearer = 0; nearer < i; ++nearer)
+        {
+            const UI::GUIRect cut = whole.CutTo(Heads[nearer].Whole);
+            covered = std::max(covered, Heads[nearer].Place.Opacity * cut.GetWidth() * cut.GetHeight());
+        }
+        const float part = covered / std::max(whole.GetWidth() * whole.GetHeight(), 1.0f);
+        float& opacity = Heads[i].Place.Opacity;
+        opacity = Heads[i].Info->IsMeant ? 1 : opacity * std::max(1 - steepness * part, faintest);
     }
-    return height + Lift;
 }
 
 void GameObjectInfoManager::Draw(const Head& head)
 {
     const bool isOutlined = GameObjectManager::Instance().GetCount() < MostOutlined;
-    float height = 0;
+    const auto fade = [&](uint32_t color)
+    {
+        ColorRecord faded = ColorRecord::FromPacked(color);
+        faded.Alpha *= head.Place.Opacity;
+        return faded;
+    };
     if (head.Info->HasBar)
     {
-        DrawBar(head);
-        height = BarSize.Y;
+        UI::GUIRect life = head.Bar.WithoutRim(1);
+        life.Right = life.Left + life.GetWidth() * head.Life;
+        Bars.FillRect(head.Bar, fade(0xFF424242), UI::GUIRect::Everywhere());
+        Bars.FillRect(life, fade(0xFFFF0000), UI::GUIRect::Everywhere());
     }
-    for (const HeadLine& line : head.Info->GetLines())
+    for (size_t i = 0; i < head.Info->LineCount; ++i)
     {
+        const HeadLine& line = head.Info->Lines[i];
         ITextOut& output = GetOutput(line);
-        const UI::GUIPoint size = output.MeasureText(line.Text);
-        height = AddLine(height, size.Y);
-        const UI::GUIPoint corner{head.Place.X - std::trunc(size.X / 2), head.Place.Y - height - Lift};
-        output.SetColor(ColorRecord::FromPacked(line.Color));
-        output.SetOutlineColor({0, 0, 0, 0.8f});
-        output.DrawText(line.Text, UI::GUIRect::FromEdges(corner.X, corner.Y, corner.X + size.X, corner.Y + size.Y), 0,
-                        isOutlined);
+        output.SetColor(fade(line.Color));
+        output.SetOutlineColor(fade(0xCC000000));
+        output.DrawText(line.Text, head.Lines[i], 0, isOutlined);
     }
-}
-
-void GameObjectInfoManager::DrawBar(const Head& head)
-{
-    auto fill = [this](const UI::GUIRect& place, uint32_t color)
-    { Bars.FillRect(place, ColorRecord::FromPacked(color), UI::GUIRect::Everywhere()); };
-    const UI::GUIPoint corner{head.Place.X - BarSize.X / 2, head.Place.Y - Lift};
-    fill(UI::GUIRect::FromEdges(corner.X, corner.Y, corner.X + BarSize.X, corner.Y + BarSize.Y), 0xFF424242);
-    fill(UI::GUIRect::FromEdges(corner.X + 1, corner.Y + 1, corner.X + 1 + (BarSize.X - 2) * head.Life,
-                                corner.Y + BarSize.Y - 1),
-         0xFFFF0000);
 }

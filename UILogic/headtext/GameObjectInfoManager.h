@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/GameManager.h"
 #include "Lib_Base/Inc/Singleton.h"
 #include "UILogic/headtext/HeadLines.h"
+#include "UILogic/headtext/HeadPlace.h"
 
 #include <deque>
 
@@ -21,15 +22,17 @@ public:
 private:
     struct Head
     {
-        UI::GUIPoint Place;
-        float Distance; // from the camera
-        float Life;     // 0 to 1
+        HeadPlace Place;
+        float Life; // 0 to 1
         const HeadInfo* Info;
+        std::array<UI::GUIRect, 2> Lines = {}; // where they stand
+        UI::GUIRect Bar = {}, Whole = {};      // all of it
     };
 
     void Collect(const GameObject& object);
+    void LayOut(Head& head) const;
+    void FadeCovered();
     void Draw(const Head& head);
-    void DrawBar(const Head& head);
 
     ITextOut& GetOutput(const HeadLine& line) const { return *Outputs[size_t(line.Font)]; }
 

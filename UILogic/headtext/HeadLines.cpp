@@ -20,7 +20,7 @@ public:
         Info.HasBar = false;
         Info.LineCount = 0;
         const TargetGameObjectManager& target = TargetGameObjectManager::Instance();
-        IsSelected = target.GetTargetObject() == &object || target.GetPickedObjectID() == object.GetId();
+        Info.IsMeant = target.GetTargetObject() == &object || target.GetPickedObjectID() == object.GetId();
     }
 
     void Write()
@@ -40,7 +40,7 @@ public:
     }
 
 private:
-    bool IsWanted(HeadText text) const { return IsSelected || HeadTextCfg::Instance().GetFlag(text); }
+    bool IsWanted(HeadText text) const { return Info.IsMeant || HeadTextCfg::Instance().GetFlag(text); }
 
     void Add(HeadText kind, std::u16string_view text, uint32_t color, std::u16string_view title = {})
     {
@@ -108,7 +108,6 @@ private:
     }
 
     const GameObject& Whose;
-    bool IsSelected;
     HeadInfo& Info;
 };
 }

@@ -30,7 +30,8 @@ struct HeadInfo
 {
     std::span<const HeadLine> GetLines() const { return std::span(Lines).first(LineCount); } // from below
 
-    bool HasBar = false; // of its life
+    bool IsMeant = false; // the player has selected it or points to it
+    bool HasBar = false;  // of its life
     std::array<HeadLine, 2> Lines;
     size_t LineCount = 0;
 };

@@ -1,7 +1,6 @@
 #include "UILogic/headtext/ImageTextManager.h"
 
 #include "gui/world/TextOutFactory.h"
-#include "Show/object/HVObject.h"
 
 void ImageTextManager::SetUp()
 {
@@ -29,27 +28,27 @@ void ImageTextManager::Update()
 {
     for (Head& head : Heads)
     {
+        const GameObject* object = head.Whose.Find();
+        head.Place = object ? FindHeadPlace(*object) : std::nullopt;
         head.Texts.Update();
-        Draw(head);
     }
     std::erase_if(Heads, [](const Head& head) { return head.Texts.IsEmpty() || !head.Whose.Find(); });
+    std::ranges::sort(Heads, std::greater(), [](const Head& head) { return head.Place ? head.Place->Distance : 0; });
+    std::ranges::for_each(Heads, [this](const Head& head) { Draw(head); });
 }
 
 void ImageTextManager::Draw(const Head& head)
 {
-    const GameObject* object = head.Whose.Find();
-    const HVObject* model = object ? object->GetModel() : nullptr;
-    const std::optional<glm::vec2> place = model ? model->GetScreenPosition() : std::nullopt;
-    if (!place)
+    if (!head.Place)
     {
         return;
     }
     head.Texts.ForEach(
         [&](const ImageText& text, const ImageText::State& seen)
         {
-            const UI::GUIPoint foot = UI::GUIPoint{place->x, place->y} + seen.Place;
+            const UI::GUIPoint foot = head.Place->Point + seen.Place;
             ColorRecord color = ColorRecord::FromPacked(text.Color);
-            color.Alpha *= seen.Alpha / 255;
+            color.Alpha *= head.Place->Opacity * seen.Alpha / 255;
             Output->DrawText(text.Text,
                              UI::Floor({foot.X - text.Size.X * seen.Scale / 2, foot.Y - text.Size.Y * seen.Scale}),
                              color, seen.Scale);

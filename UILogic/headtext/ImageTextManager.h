@@ -3,6 +3,7 @@
 #include "gui/world/IImageTextOut.h"
 #include "Lib_Base/Inc/GameManager.h"
 #include "logic/world/object/ObjectRef.h"
+#include "UILogic/headtext/HeadPlace.h"
 #include "UILogic/headtext/ImageTextGroup.h"
 
 // Draws what rises from heads: damage, experience, "Miss". Only heads with a text cost anything.
@@ -19,6 +20,7 @@ private:
     {
         ObjectRef Whose;
         ImageTextGroup Texts;
+        std::optional<HeadPlace> Place = {}; // in this frame
     };
     void Draw(const Head& head);
 

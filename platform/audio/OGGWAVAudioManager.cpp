@@ -86,9 +86,11 @@ bool OGGWAVAudioManager::Install(Output output)
 {
     constexpr ALCint memoryFormat[] = {
         ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, MemoryRate, 0};
+    // Without it, a sound card that takes larger numbers than it can play cuts them off.
+    constexpr ALCint speakerFormat[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
     const bool isMemory = output == Output::Memory;
     ALCdevice* device = isMemory ? alcLoopbackOpenDeviceSOFT(nullptr) : OpenSpeakers();
-    ALCcontext* context = device ? alcCreateContext(device, isMemory ? memoryFormat : nullptr) : nullptr;
+    ALCcontext* context = device ? alcCreateContext(device, isMemory ? memoryFormat : speakerFormat) : nullptr;
     if (!context)
     {
         LogSys("no sound card: the game is silent");

@@ -3,6 +3,7 @@
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "practice/server/Field.h"
 #include "practice/server/Quests.h"
+#include "practice/server/Sounds.h"
 #include "practice/server/things/Things.h"
 
 #include <algorithm>
@@ -122,6 +123,7 @@ void PracticeDrops::PickUp(const PickRequest& request)
     Field.TellOnMap(PickAnswer{.Picker = picker, .Receiver = picker, .Result = result, .Thing = thing});
     if (result == PickResult::Done)
     {
+        PlaySound(Field, PracticeSound::PickedUp);
         Remove(request.Drop);
         Field.Get<PracticeThings>().Give(thing);
     }

@@ -8,6 +8,7 @@
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/Neighbours.h"
+#include "practice/server/Sounds.h"
 #include "practice/server/things/Purse.h"
 
 #include <algorithm>
@@ -141,6 +142,7 @@ void PracticeFight::UseFor(uint32_t caster, uint16_t id, uint8_t level, uint32_t
 
 void PracticeFight::Chant(const Use& use)
 {
+    PlaySound(Field, PracticeSound::Chant);
     Field.TellOnMap(SkillStart{
         .Caster = use.Caster, .Target = use.Target, .Skill = use.How.Id, .Level = use.Level, .Place = use.Aim});
     ChantPlace = Field.GetPlayer().Place;
@@ -206,6 +208,10 @@ void PracticeFight::TellEffect(const Use& use, const std::vector<HitRecord>& hit
         cast.Hits = hits;
     }
     Field.TellOnMap(std::move(cast));
+    if (use.Caster != Field.GetPlayerId())
+    {
+        PlaySound(Field, PracticeSound::Bite);
+    }
 }
 
 void PracticeFight::Pay(const PracticeFighter& caster, const PracticeSkill& skill)
@@ -261,7 +267,7 @@ void PracticeFight::Land(const Use& use, const HitRecord& hit)
     }
     if (use.How.Power != 0)
     {
-        Field.TellOnMap(HPChange{hit.Target, target->Strength.HP});
+        Fighters.TellHP(*target);
     }
     if (hit.Dies)
     {
@@ -304,6 +310,7 @@ void PracticeFight::Anger(PracticeMonster& wolf, uint32_t enemy)
 {
     if (std::exchange(wolf.Enemy, enemy) == 0)
     {
+        PlaySound(Field, PracticeSound::Growl);
         Field.Get<PracticeNeighbours>().Stop(wolf);
         wolf.NextBite = Field.GetServer().GetTime() + Flinch;
         HuntLater(wolf, Flinch);

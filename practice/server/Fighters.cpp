@@ -8,6 +8,7 @@
 #include "practice/server/Field.h"
 #include "practice/server/Guides.h"
 #include "practice/server/Neighbours.h"
+#include "practice/server/Sounds.h"
 #include "practice/server/Tables.h"
 #include "practice/server/things/Outfit.h"
 #include "practice/server/things/Purse.h"
@@ -35,6 +36,16 @@ PracticeFighters::PracticeFighters(PracticeField& field)
 void PracticeFighters::TellHealth(uint32_t object, const PracticeStrength& strength)
 {
     Field.TellOnMap(HealthChange{.Object = object, .HP = strength.HP, .MP = strength.MP});
+}
+
+// Whoever has none is dead for the game, and does nothing more that could be heard.
+void PracticeFighters::TellHP(const PracticeFighter& fighter)
+{
+    if (fighter.Strength.IsDead())
+    {
+        PlaySound(Field, fighter.Id == Field.GetPlayerId() ? PracticeSound::Death : PracticeSound::Fall);
+    }
+    Field.TellOnMap(HPChange{fighter.Id, fighter.Strength.HP});
 }
 
 void PracticeFighters::TellStatus(uint32_t object, uint16_t status, uint32_t seconds)
@@ -144,7 +155,7 @@ void PracticeFighters::Hurt(uint32_t object, uint32_t loss)
         return;
     }
     fighter->Strength.HP -= std::min(fighter->Strength.HP, loss);
-    Field.TellOnMap(HPChange{object, fighter->Strength.HP});
+    TellHP(*fighter);
     if (fighter->Strength.IsDead())
     {
         Die(*fighter, Nobody);
@@ -253,6 +264,7 @@ void PracticeFighters::Rise()
     strength.MP = strength.MaxMP;
     strength.SP = PracticeStrength::MaxSP;
     constexpr uint32_t full = 100; // gauge and energy
+    PlaySound(Field, PracticeSound::Level);
     Field.TellOnMap(LevelUp{.Object = Field.GetPlayerId(),
                             .Level = strength.Level,
                             .ExpSum = player.GetMostExp(),

@@ -39,6 +39,7 @@ public:
     void GainExperience(uint32_t amount); // as far as he can hold it
 
     void TellHealth(uint32_t object, const PracticeStrength& strength);
+    void TellHP(const PracticeFighter& fighter); // after a loss
 
 private:
     void OnRevivalWanted(const RevivalRequest& request);

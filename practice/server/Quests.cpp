@@ -7,6 +7,7 @@
 #include "practice/land/Villagers.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
+#include "practice/server/Sounds.h"
 #include "practice/server/Tables.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
@@ -246,6 +247,7 @@ void PracticeQuests::Accept(const AcceptQuestRequest& request)
         return Refuse(id, AlreadyAccepted);
     }
     quest->State = QuestState::InProgress;
+    PlaySound(Field, PracticeSound::QuestTaken);
     Field.Tell(QuestAccepted{FindVillager(Quests.at(id).Responder.Name), id, GetOrder(id)});
     OnThingsChanged(); // he may have found some before
     Judge(id);
@@ -368,6 +370,7 @@ void PracticeQuests::Submit(const SubmitQuestRequest& request)
     {
         Field.Get<PracticeThings>().Take(*thing);
     }
+    PlaySound(Field, PracticeSound::QuestDone);
     Field.Tell(QuestSubmitted{id, choice});
     BeginNext(id);
 }

@@ -41,6 +41,6 @@ TEST_F(LoginMusicTest, GoesOnUntilAMapBringsItsOwn)
     listen(10'000);
     EXPECT_EQ(std::ranges::max(listen(10'000)), 0);
 
-    EXPECT_TRUE(SystemSoundManager::Instance().PlaySound(0));
+    EXPECT_TRUE(SystemSoundManager::Instance().PlaySound(1));
     EXPECT_GT(std::ranges::max(listen(10'000)), 0.01f);
 }

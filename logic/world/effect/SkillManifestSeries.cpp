@@ -129,11 +129,13 @@ uint32_t SkillManifestSeries::PlayEffect(const SkillStep& step, uint32_t variant
                            .Kind = EffectKind(Choose(shown.EffectKinds, variant)),
                            .Cycle = Choose(shown.Cycles, variant),
                            .Scale = look.Race == Giant ? Choose(shown.GiantScales, variant) : 1.0f};
+    const uint32_t shownSound = GetSound(shown, variant, look); // a critical hit may have none of its own
+    const uint32_t sound = shownSound != 0 ? shownSound : GetSound(step, variant, look);
     return EffectManager::Instance().CreateEffect(effect,
                                                   {.Source = caster->GetId(),
                                                    .Target = target ? target->GetId() : ShowLayerEvent::NoObject,
                                                    .Position = {Aim.x, 0, Aim.z},
-                                                   .Sound = isOwn ? GetSound(step, variant, look) : 0,
+                                                   .Sound = isOwn ? sound : 0,
                                                    .ShakesCamera = isOwn});
 }
 

@@ -12,12 +12,14 @@
 
 namespace
 {
-// What happens at a time, by its number.
+// What happens at a time, if anything does.
 void AddEvent(PracticeAnimation& animation, const XMLRow& row, const char* name,
               uint32_t PracticeAnimation::Frame::*event)
 {
-    const std::vector<float> numbers = ReadNumbers(row, name, {0, 0});
-    animation.Models.at(0).Frames.at(size_t(numbers.at(0) / FrameSeconds)).*event = uint32_t(numbers.at(1));
+    if (const float time = Read(row, name, -1.0f); time >= 0)
+    {
+        animation.Models.at(0).Frames.at(size_t(time / FrameSeconds)).*event = 1;
+    }
 }
 
 void WritePicture(const std::filesystem::path& folder, const std::string& name)

@@ -59,39 +59,209 @@ Samples InRoom(Samples sound, float seconds, float loudness)
     return sound;
 }
 
-// --- Fighting ---
-
-Samples MakeSwordHit()
+// A body that is struck: it answers high, and low a moment later.
+void AddThump(Samples& sound, float start, float high, float low, float ring, float loudness)
 {
+    float phase = 0;
+    const size_t first = size_t(start * Rate), count = std::min(sound.size() - first, size_t(1.2f * ring * Rate));
+    for (size_t i = 0; i < count; ++i)
+    {
+        const float time = float(i) / Rate;
+        phase += TwoPi * (low + (high - low) * std::exp(-time / 0.018f)) / Rate;
+        sound[first + i] += loudness * Smooth(0, 0.002f, time) * std::pow(0.001f, time / ring) * std::sin(phase);
+    }
+}
+
+// Short noises at any time from `start` on, so many of them, and fewer and fewer.
+void AddGrains(Samples& sound, float start, float length, int count, uint32_t seed, float low, float high,
+               float loudness)
+{
+    PracticeRandom random(seed);
+    for (int grain = 0; grain < count; ++grain)
+    {
+        const float when = std::pow(random.Between(0, 1), 2.0f), pitch = random.Between(low, high);
+        const float part = loudness * (1 - 0.8f * when) * random.Between(0.3f, 1);
+        AddAir(sound, start + length * when, 0.05f, 1.2f, seed + uint32_t(grain),
+               [&](float t) {
+                   return Air{pitch, part * Smooth(0, 0.2f, t) * std::exp(-4 * t)};
+               });
+    }
+}
+
+// What sounds often has several ways to do it, and each is a little higher or lower.
+float GetPitchOf(uint32_t way)
+{
+    constexpr std::array<float, 3> Pitches = {1, 0.9f, 1.09f};
+    return Pitches[way];
+}
+
+// --- Blows. One hears them all evening: they are short and dull, and no note of them stays in the ear. ---
+
+Samples MakeSwing(uint32_t way)
+{
+    const float pitch = GetPitchOf(way);
+    Samples sound = MakeSilence(0.3f);
+    AddAir(sound, 0, 0.3f, 1.8f, 40 + way,
+           [&](float t)
+           {
+               const float rush = Smooth(0, 0.55f, t) * (1 - Smooth(0.55f, 1, t));
+               return Air{pitch * (500 + 1300 * rush), rush * rush};
+           });
+    return sound;
+}
+
+Samples MakeSwordHit(uint32_t way)
+{
+    const float pitch = GetPitchOf(way);
+    Samples sound = MakeSilence(0.32f);
+    AddThump(sound, 0, 260 * pitch, 105 * pitch, 0.27f, 0.7f);
+    AddAir(sound, 0, 0.22f, 0.7f, 43 + way,
+           [&](float t) {
+               return Air{pitch * (1300 - 800 * t), 1.5f * std::exp(-7 * t)};
+           });
+    AddAir(sound, 0, 0.07f, 1.2f, 46 + way, // the edge
+           [&](float t) {
+               return Air{pitch * (5200 - 3000 * t), 0.7f * std::exp(-5 * t)};
+           });
+    Strike(sound, 0.003f, 1510 * pitch, 0.1f, {{1, 0.6f, 0.16f}, {1.53f, 0.5f, 0.2f}, {2.37f, 0.4f, 0.12f}});
+    return sound;
+}
+
+// The same for any weapon: one hears that it counted.
+Samples MakeCriticalHit(uint32_t way)
+{
+    const float pitch = GetPitchOf(way);
     Samples sound = MakeSilence(0.6f);
-    AddAir(sound, 0, 0.12f, 0.7f, 1, [](float t) { return Air{3200 - 2200 * t, 1.6f * std::exp(-t * 9)}; });
-    Strike(sound, 0, 190, 0.55f, {{1, 1, 0.16f}, {1.6f, 0.6f, 0.12f}, {2.7f, 0.4f, 0.08f}});
-    Strike(sound, 0.002f, 1370, 0.45f,
-           {{1, 0.6f, 0.4f},
-            {1.47f, 0.5f, 0.5f},
-            {2.09f, 0.6f, 0.35f},
-            {2.56f, 0.4f, 0.3f},
-            {3.39f, 0.3f, 0.2f},
-            {4.6f, 0.2f, 0.12f}});
+    Add(sound, 0, MakeSwordHit(way), 0.7f);
+    AddThump(sound, 0, 330 * pitch, 72 * pitch, 0.5f, 0.9f);
+    AddAir(sound, 0, 0.5f, 0.7f, 49, [&](float t) { return Air{pitch * (900 - 600 * t), 1.1f * std::exp(-5 * t)}; });
+    Strike(sound, 0.003f, 980 * pitch, 0.14f, {{1, 0.6f, 0.4f}, {1.51f, 0.5f, 0.45f}, {2.43f, 0.4f, 0.25f}});
     return sound;
 }
 
-Samples MakeMissileFlight()
+Samples MakeBowShot(uint32_t way)
 {
-    Samples sound = MakeSilence(0.8f);
-    auto pass = [](float t) { return Smooth(0, 0.12f, t) * std::exp(-3.2f * t); };
-    AddAir(sound, 0, 0.8f, 1.6f, 2, [&](float t) { return Air{2600 - 1900 * Smooth(0.05f, 0.9f, t), 1.5f * pass(t)}; });
-    AddAir(sound, 0, 0.8f, 25, 3, [&](float t) { return Air{1250 - 500 * Smooth(0.1f, 0.8f, t), 3 * pass(t)}; });
+    const float pitch = GetPitchOf(way);
+    Samples sound = MakeSilence(0.6f);
+    PracticeRandom random(50 + way);
+    Add(sound, 0, PlayBass({92 * pitch, 0.06f, 1}, random), 0.7f);
+    AddAir(sound, 0, 0.04f, 0.8f, 51, [&](float t) { return Air{2300 * pitch, 0.8f * std::exp(-6 * t)}; });
+    AddAir(sound, 0.02f, 0.5f, 2.2f, 52 + way,
+           [&](float t) {
+               return Air{pitch * (2900 - 1700 * Smooth(0, 0.9f, t)), 0.5f * Smooth(0, 0.12f, t) * std::exp(-4 * t)};
+           });
     return sound;
 }
 
-Samples MakeFireBurst()
+Samples MakeArrowHit(uint32_t way)
 {
-    Samples sound = MakeSilence(1.3f);
-    Strike(sound, 0, 110, 0.5f, {{1, 1, 0.5f}, {1.6f, 0.7f, 0.35f}, {2.3f, 0.5f, 0.25f}, {3.4f, 0.3f, 0.15f}});
+    const float pitch = GetPitchOf(way);
+    Samples sound = MakeSilence(0.3f);
+    AddThump(sound, 0, 420 * pitch, 150 * pitch, 0.18f, 0.6f);
+    AddAir(sound, 0, 0.1f, 0.8f, 56 + way, [&](float t) { return Air{2000 * pitch, 1.2f * std::exp(-6 * t)}; });
+    Strike(sound, 0.002f, 330 * pitch, 0.2f, {{1, 0.8f, 0.12f}, {2.7f, 0.5f, 0.08f}, {5.2f, 0.2f, 0.05f}}); // its shaft
+    return sound;
+}
+
+// Teeth, and who feels them.
+Samples MakeBite(uint32_t way)
+{
+    const float pitch = GetPitchOf(way);
+    Samples sound = MakeSilence(0.28f);
+    AddThump(sound, 0.03f, 330 * pitch, 140 * pitch, 0.2f, 0.6f);
+    for (float snap : {0.0f, 0.03f})
+    {
+        AddAir(sound, snap, 0.03f, 1.5f, 60 + way, [&](float t) { return Air{pitch * 1700, 0.9f * std::exp(-5 * t)}; });
+    }
+    AddAir(sound, 0.03f, 0.16f, 0.8f, 63 + way,
+           [&](float t) {
+               return Air{pitch * (800 - 300 * t), 1.5f * std::exp(-5 * t)};
+           });
+    return sound;
+}
+
+Samples MakeFall(uint32_t)
+{
+    Samples sound = MakeSilence(0.7f);
+    AddThump(sound, 0, 240, 92, 0.24f, 0.6f);
+    AddThump(sound, 0.13f, 210, 105, 0.16f, 0.3f);
+    AddAir(sound, 0, 0.22f, 0.7f, 66, [](float t) { return Air{560 - 250 * t, 1.8f * std::exp(-5 * t)}; });
+    AddGrains(sound, 0.02f, 0.4f, 40, 67, 900, 3200, 0.9f); // the grass
+    return sound;
+}
+
+// --- Spells ---
+
+// Low voices between "o" and "a", which call until the spell is there.
+Samples MakeChant(uint32_t)
+{
+    constexpr float length = 2.3f;
+    Samples sound = MakeSilence(length);
+    PracticeRandom random(10);
+    for (auto [name, loudness] : {std::pair("D3", 1.0f), std::pair("A3", 0.7f), std::pair("D4", 0.35f)})
+    {
+        for (float detuned : {0.997f, 1.0f, 1.0035f})
+        {
+            const float pitch = GetPitch(name) * detuned, begin = random.Between(0, TwoPi);
+            float phase = begin;
+            for (size_t i = 0; i < sound.size(); ++i)
+            {
+                phase += TwoPi * pitch * (1 + 0.004f * std::sin(TwoPi * 4.8f * float(i) / Rate + begin)) / Rate;
+                sound[i] += loudness * (std::fmod(phase, TwoPi) / TwoPi - 0.5f);
+            }
+        }
+    }
+    constexpr std::array<std::array<float, 3>, 3> Mouth = {{{420, 3.5f, 1}, {820, 5, 0.6f}, {2600, 7, 0.1f}}};
+    Samples sung = MakeSilence(length);
+    for (auto [frequency, sharpness, part] : Mouth)
+    {
+        Filter formant(frequency, sharpness);
+        for (size_t i = 0; i < sound.size(); ++i)
+        {
+            const float time = float(i) / Rate;
+            if (i % 64 == 0)
+            {
+                formant.Tune(frequency * (1 + 0.5f * Smooth(0.4f, 2, time)), sharpness);
+            }
+            formant.Feed(sound[i]);
+            sung[i] += part * formant.Band * (0.25f + 0.75f * Smooth(0, 1.8f, time)) * Smooth(0, 0.25f, time) *
+                       (1 - Smooth(1.9f, length, time));
+        }
+    }
+    return InRoom(sung, 1.2f, 0.4f);
+}
+
+Samples MakeFireFlight(uint32_t)
+{
+    Samples sound = MakeSilence(0.75f);
+    auto pass = [](float t) { return Smooth(0, 0.1f, t) * std::exp(-3 * t); };
+    AddThump(sound, 0, 170, 70, 0.2f, 0.4f);
+    AddAir(sound, 0, 0.75f, 0.9f, 2, [&](float t) { return Air{900 - 450 * t, 1.3f * pass(t)}; });
+    AddAir(sound, 0, 0.75f, 1.6f, 3, [&](float t) { return Air{2300 - 1400 * t, 0.7f * pass(t)}; });
+    AddGrains(sound, 0.03f, 0.6f, 22, 70, 1500, 4500, 0.5f);
+    return sound;
+}
+
+Samples MakeFlameHit(uint32_t way)
+{
+    const float pitch = GetPitchOf(way);
+    Samples sound = MakeSilence(0.4f);
+    AddThump(sound, 0, 300 * pitch, 130 * pitch, 0.12f, 0.5f);
+    AddAir(sound, 0, 0.35f, 0.7f, 84 + way,
+           [&](float t) {
+               return Air{pitch * (1100 - 600 * t), 1.3f * Smooth(0, 0.03f, t) * std::exp(-6 * t)};
+           });
+    AddGrains(sound, 0.02f, 0.3f, 12, 87 + way, 1500, 4000, 0.5f);
+    return sound;
+}
+
+Samples MakeFireBurst(uint32_t)
+{
+    Samples sound = MakeSilence(1.2f);
+    AddThump(sound, 0, 210, 55, 0.45f, 1);
     PracticeRandom random(4);
     float flicker = 1, aim = 1;
-    AddAir(sound, 0, 1.3f, 0.6f, 5,
+    AddAir(sound, 0, 1.2f, 0.6f, 5,
            [&](float t)
            {
                if (random.Between(0, 1) < 0.003f)
@@ -99,87 +269,84 @@ Samples MakeFireBurst()
                    aim = random.Between(0.5f, 1.4f);
                }
                flicker += 0.004f * (aim - flicker);
-               return Air{300 + 1000 * std::exp(-3 * t), 2.2f * flicker * Smooth(0, 0.012f, t) * std::exp(-2.8f * t)};
+               return Air{260 + 900 * std::exp(-4 * t), 2 * flicker * Smooth(0, 0.012f, t) * std::exp(-3.4f * t)};
            });
-    for (int crack = 0; crack < 40; ++crack)
+    AddGrains(sound, 0.05f, 0.9f, 40, 71, 1300, 4200, 0.6f);
+    return sound;
+}
+
+Samples MakeIce(uint32_t)
+{
+    Samples sound = MakeSilence(1.1f);
+    AddThump(sound, 0, 240, 110, 0.12f, 0.5f);
+    AddGrains(sound, 0, 0.2f, 26, 73, 1800, 5200, 0.8f);
+    PracticeRandom random(74);
+    for (int shard = 0; shard < 16; ++shard)
     {
-        float start = 1.2f * std::pow(random.Between(0.1f, 1), 2.0f), pitch = random.Between(1300, 4500);
-        Strike(sound, start, pitch, random.Between(0.1f, 0.5f) * (1.3f - start),
-               {{1, 1, 0.012f}, {1.7f, 0.6f, 0.008f}});
+        const float start = 0.75f * std::pow(random.Between(0, 1), 2.0f), ring = random.Between(0.12f, 0.35f);
+        Strike(sound, start, random.Between(1500, 3900), 0.16f * random.Between(0.4f, 1) * (1 - start),
+               {{1, 0.8f, ring}, {1.58f, 0.5f, 0.7f * ring}, {2.24f, 0.3f, 0.5f * ring}});
     }
     return sound;
 }
 
-Samples MakeHealing()
+Samples MakeHealing(uint32_t)
 {
-    Samples sound = MakeSilence(2.2f);
-    AddNotes(sound, 0, 0.085f, {"D5", "F#5", "A5", "B5", "D6", "F#6"}, PlayBell, 0.5f);
-    AddNotes(sound, 0, 0.085f, {"D4", "F#4", "A4", "D5"}, PlayZither, 0.35f);
-    AddAir(sound, 0, 1.4f, 3, 6, [](float t) { return Air{1800 + 2800 * t, 0.12f * Smooth(0, 0.3f, t) * (1 - t)}; });
-    return InRoom(sound, 1.6f, 0.5f);
+    Samples sound = MakeSilence(2);
+    AddNotes(sound, 0, 0.085f, {"D5", "F#5", "A5", "B5", "D6", "F#6"}, PlayBell, 0.45f);
+    AddNotes(sound, 0, 0.085f, {"D4", "F#4", "A4", "D5"}, PlayZither, 0.4f);
+    AddAir(sound, 0, 1.3f, 3, 6, [](float t) { return Air{1500 + 2000 * t, 0.1f * Smooth(0, 0.3f, t) * (1 - t)}; });
+    return InRoom(sound, 1.4f, 0.45f);
 }
 
-// Low voices between "o" and "a". Whatever sounds here fits a whole number of times into the loop, so it has no seam.
-Samples MakeChantLoop()
+Samples MakeShield(uint32_t)
 {
-    constexpr float Length = 3;
-    Samples sound = MakeSilence(Length);
-    auto vowel = [](float frequency, float open)
+    Samples sound = MakeSilence(1.4f);
+    Strike(sound, 0.05f, 294, 0.35f,
+           {{1, 1, 1.2f}, {1.006f, 0.6f, 1.1f}, {2.71f, 0.45f, 0.8f}, {5.1f, 0.2f, 0.4f}}); // a bowl
+    AddAir(sound, 0, 0.5f, 1.6f, 76, [](float t) { return Air{500 + 1400 * t, 0.7f * Smooth(0, 0.35f, t) * (1 - t)}; });
+    return InRoom(sound, 1, 0.35f);
+}
+
+Samples MakeVenom(uint32_t)
+{
+    Samples sound = MakeSilence(0.9f);
+    AddAir(sound, 0, 0.6f, 1.1f, 77,
+           [](float t) {
+               return Air{3600 - 1800 * t, 0.5f * Smooth(0, 0.15f, t) * std::exp(-3 * t)};
+           });
+    PracticeRandom random(78);
+    for (int bubble = 0; bubble < 14; ++bubble) // each rises in pitch before it bursts
     {
-        auto peak = [&](float middle, float width) { return std::exp(-std::pow((frequency - middle) / width, 2.0f)); };
-        return peak(420 + 240 * open, 130) + 0.6f * peak(820 + 300 * open, 160) + 0.12f * peak(2600, 350) + 0.04f;
-    };
-    PracticeRandom random(10);
-    for (auto [name, loudness] : {std::pair("D3", 1.0f), std::pair("A3", 0.7f), std::pair("D4", 0.35f)})
-    {
-        for (int singer = -1; singer <= 1; ++singer)
+        const float start = random.Between(0.05f, 0.75f), pitch = random.Between(260, 700), length = 0.06f;
+        float phase = 0;
+        for (size_t i = 0, first = size_t(start * Rate); i < size_t(length * Rate); ++i)
         {
-            int turns = int(std::lround(GetPitch(name) * Length)) + singer;
-            for (int k = 1; k * turns < 3400 * Length; ++k)
-            {
-                float begin = random.Between(0, 1), part = 0;
-                for (size_t i = 0; i < sound.size(); ++i)
-                {
-                    float t = float(i) / sound.size();
-                    if (i % 32 == 0)
-                    {
-                        part = loudness / std::sqrt(float(k)) *
-                               vowel(k * turns / Length, 0.5f - 0.5f * std::cos(TwoPi * t));
-                    }
-                    float phase = float(i * k * turns % sound.size()) / sound.size() + begin;
-                    sound[i] += part * std::sin(TwoPi * phase + 0.05f * k * std::sin(TwoPi * (15 + singer) * t));
-                }
-            }
+            const float t = float(i) / (length * Rate);
+            phase += TwoPi * pitch * (1 + 0.9f * t * t) / Rate;
+            sound[first + i] += 0.5f * (1 - start) * Smooth(0, 0.15f, t) * (1 - t) * std::sin(phase);
         }
     }
     return sound;
 }
 
-// --- On the way ---
-
-Samples MakeFootstep()
+// Who goes elsewhere at once, or turns into something.
+Samples MakeChange(uint32_t)
 {
-    Samples sound = MakeSilence(0.26f);
-    AddAir(sound, 0, 0.07f, 0.9f, 7,
+    Samples sound = MakeSilence(1.3f);
+    AddAir(sound, 0, 0.8f, 2.5f, 79,
            [](float t) {
-               return Air{420 - 200 * t, 1.8f * Smooth(0, 0.06f, t) * std::exp(-5 * t)};
+               return Air{400 + 2600 * t * t, 1.1f * Smooth(0, 0.6f, t) * (1 - Smooth(0.75f, 1, t))};
            });
-    PracticeRandom random(8);
-    for (int blade = 0; blade < 14; ++blade) // each blade of grass brushes by
-    {
-        float start = random.Between(0, 0.15f), pitch = random.Between(900, 3000),
-              loudness = random.Between(0.2f, 0.7f);
-        AddAir(sound, start, 0.05f, 1.2f, 9 + blade,
-               [&](float t) {
-                   return Air{pitch, loudness * (1 - 4 * start) * Smooth(0, 0.2f, t) * std::exp(-4 * t)};
-               });
-    }
-    return sound;
+    AddNotes(sound, 0.1f, 0.1f, {"D5", "G5", "A5", "D6"}, PlayBell, 0.3f);
+    return InRoom(sound, 1, 0.5f);
 }
 
-Samples MakePickedUp()
+// --- On the way ---
+
+Samples MakePickedUp(uint32_t)
 {
-    Samples sound = MakeSilence(0.5f);
+    Samples sound = MakeSilence(0.7f);
     AddAir(sound, 0, 0.09f, 1, 30,
            [](float t) {
                return Air{900 + 1400 * t, 0.35f * Smooth(0, 0.1f, t) * std::exp(-4 * t)};
@@ -188,7 +355,7 @@ Samples MakePickedUp()
     return sound;
 }
 
-Samples MakeCoin()
+Samples MakeCoin(uint32_t)
 {
     Samples sound = MakeSilence(0.6f);
     const std::vector<Partial> Silver = {
@@ -199,7 +366,7 @@ Samples MakeCoin()
     return sound;
 }
 
-Samples MakeWolfGrowl()
+Samples MakeWolfGrowl(uint32_t)
 {
     Samples sound = MakeSilence(1.25f);
     PracticeRandom random(31);
@@ -232,7 +399,7 @@ Samples MakeWolfGrowl()
     return sound;
 }
 
-Samples MakeDeath()
+Samples MakeDeath(uint32_t)
 {
     Samples sound = MakeSilence(3.2f);
     Strike(sound, 0, 98, 0.5f,
@@ -247,27 +414,9 @@ Samples MakeDeath()
     return InRoom(sound, 2, 0.45f);
 }
 
-// --- Windows and quests: the meadow's first notes ask, and come home ---
+// --- Quests and levels: the meadow's first notes ask, and come home ---
 
-Samples MakeClick()
-{
-    Samples sound = MakeSilence(0.09f);
-    Strike(sound, 0, 1180, 0.6f, {{1, 0.7f, 0.06f}, {2.31f, 0.45f, 0.035f}, {3.9f, 0.2f, 0.015f}});
-    return sound;
-}
-
-Samples MakeWindowOpen()
-{
-    Samples sound = MakeSilence(0.55f);
-    AddAir(sound, 0, 0.22f, 1.1f, 32,
-           [](float t) {
-               return Air{800 + 2600 * t, 0.35f * Smooth(0, 0.25f, t) * (1 - t)};
-           });
-    AddNotes(sound, 0.02f, 0.07f, {"A4", "E5"}, PlayLute, 0.4f);
-    return sound;
-}
-
-Samples MakeQuestTaken()
+Samples MakeQuestTaken(uint32_t)
 {
     Samples sound = MakeSilence(1.8f);
     AddNotes(sound, 0, 0.15f, {"D5", "E5", "G5"}, PlayZither, 0.8f);
@@ -277,7 +426,7 @@ Samples MakeQuestTaken()
     return InRoom(sound, 1.3f, 0.4f);
 }
 
-Samples MakeQuestDone()
+Samples MakeQuestDone(uint32_t)
 {
     Samples sound = MakeSilence(2.8f);
     AddNotes(sound, 0, 0.13f, {"D5", "E5", "G5", "E5", "A5"}, PlayZither, 0.7f);
@@ -290,21 +439,44 @@ Samples MakeQuestDone()
     return InRoom(sound, 1.5f, 0.4f);
 }
 
+Samples MakeNewLevel(uint32_t)
+{
+    Samples sound = MakeSilence(3);
+    AddNotes(sound, 0, 0.09f, {"G4", "B4", "D5", "G5", "B5"}, PlayZither, 0.6f);
+    for (const char* name : {"G3", "D4", "G4", "D5", "B5"})
+    {
+        AddNotes(sound, 0.5f, 0.9f, {name}, PlayZither, 0.5f);
+    }
+    AddNotes(sound, 0.5f, 0.1f, {"D6", "G6", "B6"}, PlayBell, 0.3f);
+    AddNotes(sound, 0, 0.25f, {"A4", "A4", "A4"}, PlayFrameDrum, 0.5f);
+    return InRoom(sound, 1.6f, 0.4f);
+}
+
+// What comes with every blow is about as loud as the music, and what comes seldom stands out.
 constexpr Effect Effects[] = {
-    {"click", MakeClick, -39}, // number 0, which effects and skills cannot play
-    {"sword-hit", MakeSwordHit, -22},
-    {"missile-flight", MakeMissileFlight, -23},
-    {"fire-burst", MakeFireBurst, -19},
-    {"healing", MakeHealing, -20},
-    {"chant", MakeChantLoop, -25, true},
-    {"footstep", MakeFootstep, -36},
+    {"swing", MakeSwing, -28, 3},
+    {"sword-hit", MakeSwordHit, -24, 3},
+    {"bow-shot", MakeBowShot, -25, 2},
+    {"arrow-hit", MakeArrowHit, -25, 2},
+    {"bite", MakeBite, -27, 3},
+    {"fall", MakeFall, -24},
+    {"chant", MakeChant, -25},
+    {"fire-flight", MakeFireFlight, -26},
+    {"flame-hit", MakeFlameHit, -25, 2},
+    {"fire-burst", MakeFireBurst, -21},
+    {"ice", MakeIce, -23},
+    {"healing", MakeHealing, -23},
+    {"shield", MakeShield, -24},
+    {"venom", MakeVenom, -24},
+    {"change", MakeChange, -24},
+    {"growl", MakeWolfGrowl, -23},
     {"picked-up", MakePickedUp, -25},
     {"coin", MakeCoin, -26},
-    {"wolf-growl", MakeWolfGrowl, -20},
-    {"death", MakeDeath, -18},
-    {"window-open", MakeWindowOpen, -28},
-    {"quest-taken", MakeQuestTaken, -19},
-    {"quest-done", MakeQuestDone, -18},
+    {"quest-taken", MakeQuestTaken, -21},
+    {"quest-done", MakeQuestDone, -20},
+    {"new-level", MakeNewLevel, -19},
+    {"death", MakeDeath, -20},
+    {"critical-hit", MakeCriticalHit, -20, 3},
 };
 }
 

@@ -7,9 +7,9 @@
 struct Effect
 {
     const char* Name;
-    Samples (*Make)();
-    float Loudness; // LUFS; the music has -20
-    bool Loop = false;
+    Samples (*Make)(uint32_t way);
+    float Loudness;    // LUFS; the music has -24
+    uint32_t Ways = 1; // to sound, each a file of its own
 };
 
 // In the order of their numbers.

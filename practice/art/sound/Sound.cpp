@@ -92,9 +92,9 @@ void LevelTune(Stereo& tune, float loudness)
     Amplify(tune.Right, loudness, loud);
 }
 
-void LevelSound(Samples& sound, float loudness, bool loop)
+void LevelSound(Samples& sound, float loudness)
 {
-    RemoveRumble(sound, loop);
+    RemoveRumble(sound, false);
     Amplify(sound, loudness, std::ranges::max(MeasurePower({&sound, &sound}))); // it comes from both sides
 }
 

@@ -44,7 +44,7 @@ inline float Smooth(float low, float high, float x)
 // Removes what is too low to hear, and makes a tune as loud as people find it on the whole (LUFS), or a short sound at
 // its loudest. Short peaks are rounded off below 0.7 (-3 dB). What is a loop stays one.
 void LevelTune(Stereo& tune, float loudness);
-void LevelSound(Samples& sound, float loudness, bool loop);
+void LevelSound(Samples& sound, float loudness);
 
 int16_t ToSample(float value);
 

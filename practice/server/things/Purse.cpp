@@ -1,6 +1,7 @@
 #include "practice/server/things/Purse.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/Sounds.h"
 #include "practice/server/things/Things.h"
 
 void PracticePurse::OnPlayerCame()
@@ -47,6 +48,10 @@ void PracticePurse::Earn(Currency currency, uint32_t amount)
     uint32_t& balance = Field.GetPlayer().Belongings.Money[currency];
     balance += std::min(amount, CurrencyManager::MostMoney - balance);
     TellMoney(currency);
+    if (amount != 0)
+    {
+        PlaySound(Field, PracticeSound::Coins);
+    }
 }
 
 bool PracticePurse::Buy(uint32_t thing, uint16_t count, uint32_t price, Currency currency)

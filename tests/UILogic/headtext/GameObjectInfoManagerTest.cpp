@@ -1,5 +1,6 @@
 #include "gui/draw/GUIRenderManager.h"
 #include "gui/world/TextOutFactory.h"
+#include "logic/world/control/TargetGameObjectManager.h"
 #include "practice/folder/Shaders.h"
 #include "Show/object/HVObject.h"
 #include "tests/logic/world/object/ObjectsTest.h"
@@ -39,14 +40,15 @@ protected:
         GraphicsManager::Destroy(); // before its window
     }
 
-    // His head is in the middle of the picture, so far from the camera.
-    void Place(uint32_t player, float distance, uint32_t life)
+    // His head is in the middle of the picture or so many pixels to the right, so far from the camera.
+    void Place(uint32_t player, float distance, uint32_t life, float aside = 0)
     {
         const auto& camera = GraphicsManager::Instance().GetCamera().GetCamera();
+        const float pixel = distance * std::tan(camera.GetFov() / 2) / 50;
         GameObject& object = *Objects.FindObject(player);
         HVObject& model = *object.GetModel();
         object.Change(ObjectProperty::HP, life);
-        model.SetPosition(camera.GetPosition() + distance * camera.GetLook() -
+        model.SetPosition(camera.GetPosition() + distance * camera.GetLook() + aside * pixel * camera.GetRight() -
                           glm::vec3(0, model.GetDesc().NameHeight, 0));
     }
     // So far from the middle of the bars.
@@ -76,4 +78,18 @@ TEST_F(GameObjectInfoManagerTest, BarsShowTheLifeThatIsLeftOfTheNearestInFrontOf
         EXPECT_TRUE(Near(See(-30), Full)) << lin << " " << han;
         EXPECT_TRUE(Near(See(20), right)) << lin << " " << han;
     }
+}
+
+TEST_F(GameObjectInfoManagerTest, WhatIsPartlyBehindAnotherOneIsFaintUnlessThePlayerMeansIt)
+{
+    constexpr int both = 20, onlyHan = 60;
+    Place(Han, 20, 100, 40);
+    Place(Lin, -5, 30);
+    EXPECT_TRUE(Near(See(onlyHan), Full));
+    Place(Lin, 10, 30);
+    EXPECT_TRUE(Near(See(both), Empty));
+    EXPECT_FALSE(Near(See(onlyHan), Full));
+    TargetGameObjectManager::Instance().SelectTarget(Objects.FindObject(Han));
+    EXPECT_TRUE(Near(See(both), Full));
+    EXPECT_TRUE(Near(See(onlyHan), Full));
 }

@@ -200,6 +200,33 @@ TEST(AudioThread, PlaysAgainWhenTheSoundCardIsBack)
     }
 }
 
+TEST(AudioThread, SoundsThatAreTooLoudTogetherAreNotCutOff)
+{
+    GameFolder folder;
+    folder.Write("sound.conf", "[general]\nsample-type = float32\n[wave]\nfile = card.wav\n");
+    folder.Write("loud.wav", MakeWavFile(std::vector<int16_t>(Rate, 30'000), Rate, 1));
+    setenv("ALSOFT_CONF", "sound.conf", 1);
+    setenv("ALSOFT_DRIVERS", "wave", 1);
+    OGGWAVAudioManager audio;
+    ASSERT_TRUE(audio.Install(OGGWAVAudioManager::Output::Speakers));
+    for (uint32_t i = 0; i < 5; ++i)
+    {
+        audio.LoadSound(i, "loud.wav");
+        audio.PlaySound(i, 1, true);
+    }
+    constexpr size_t head = 68, size = 25'000;
+    while (std::filesystem::file_size("card.wav") < head + size * sizeof(float))
+    {
+        std::this_thread::yield();
+    }
+    std::vector<float> heard(size);
+    std::ifstream("card.wav", std::ios::binary)
+        .seekg(head)
+        .read(reinterpret_cast<char*>(heard.data()), size * sizeof(float));
+    EXPECT_GT(std::ranges::max(heard), 0.8f);
+    EXPECT_LT(std::ranges::max(heard), 1.001f);
+}
+
 TEST(AudioThread, EndsWithItsMusicAndWithTheGame)
 {
     setenv("ALSOFT_DRIVERS", "null", 1); // a sound card that nobody hears

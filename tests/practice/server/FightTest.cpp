@@ -74,7 +74,7 @@ TEST_F(PracticeFightTest, AChantTakesItsTimeAndEndsWithAWalk)
 {
     UseSkill(FireMissile, YoungWolf);
     Play(95);
-    EXPECT_EQ(Count(SkillStart::Identifier, Player), 1u);
+    EXPECT_EQ(Count(SkillStart::Identifier, Player), 2u); // and what he hears of it
     EXPECT_EQ(Count(SkillCast::Identifier, Player), 0u);
     Play(10);
     EXPECT_EQ(Count(SkillCast::Identifier, Player), 1u);

@@ -224,7 +224,7 @@ TEST_F(PracticeThingsTest, WhatAWolfLeavesIsPickedUpOnceAndOnlyWithRoomForIt)
     EXPECT_EQ(pick(), "20613 1");
     things.Take(20040);
     PlayFrame();
-    EXPECT_EQ(pick(), "20613 15003 21500 0");
+    EXPECT_EQ(pick(), "20613 21000 15003 21500 0");
     EXPECT_EQ(pick(), "20613 3");
     EXPECT_EQ(Count(fang), 1u);
 }

@@ -1,8 +1,11 @@
+#include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/world/effect/EffectManager.h"
 #include "logic/world/effect/FightInfoConfig.h"
 #include "logic/world/effect/FloatText.h"
 #include "logic/world/effect/SkillManifestConfig.h"
+#include "practice/formats/WavFile.h"
+#include "Show/sound/BGMPlayer.h"
 #include "tests/logic/world/object/ObjectsTest.h"
 #include "tests/Show/effect/CardEffect.h"
 
@@ -16,7 +19,9 @@ protected:
 
     SkillManifestConfigTest()
     {
-        WriteCardEffect("Skill.eff", std::vector<PracticeAnimation::Frame>(10));
+        std::vector<PracticeAnimation::Frame> frames(10);
+        frames[2].Sound = 1;
+        WriteCardEffect("Skill.eff", frames);
         WriteTable("FightInfo.xml", "<Attacker ObjectType='511'><Skill SkillType='1'><Target ObjectType='511'>"
                                     "<Hit HitType='1' DamageType='0' Positive='0' ValueText='1'/>"
                                     "</Target></Skill></Attacker>");
@@ -45,7 +50,8 @@ protected:
     // With the groups of the only series.
     SkillManifestConfig& Load(const std::string& groups)
     {
-        WriteTable("SkillManifest.xml", "<ManifestSeries ID='7'>" + groups + "</ManifestSeries>");
+        WriteTable("SkillManifest.xml", "<Crit File='Skill.eff' TrackType='4' SoundMale='3'/><ManifestSeries ID='7'>" +
+                                            groups + "</ManifestSeries>");
         SkillManifestConfig::Destroy();
         SkillManifestConfig::BeginAnew().SetUp();
         return SkillManifestConfig::Instance();
@@ -198,4 +204,36 @@ TEST_F(SkillManifestConfigTest, PlaysDifferentlyFromTimeToTime)
         EXPECT_EQ(Objects.FindObject(Lin)->GetAction(), actions[time % 3]) << time;
         EXPECT_TRUE(EndsSoon());
     }
+}
+
+TEST_F(SkillManifestConfigTest, OnlyThePlayersOwnSkillsAreHeardAndCriticalHitsHaveASoundOfTheirOwn)
+{
+    Folder.Write("config.ini", "[SYSTEM]\nSOUND=1\n");
+    Folder.Write("Mod/Sound/SoundFiles.ini", "[FileNum]\nNum=4\n[SoundFiles]\n002=2.wav\n003=3.wav\n");
+    for (int16_t level : {2, 3})
+    {
+        Folder.Write(Format("Mod/Sound/%d.wav", level),
+                     MakeWavFile(std::vector<int16_t>(4000, int16_t(level * 1000)), 32'000, 1));
+    }
+    ClientConfig::Instance().Reload();
+    BGMPlayer::BeginAnew().LoadSoundList();
+    Load("<Group><Effect File='Skill.eff' TrackType='4' Time='-1' UseCrit='1' SoundMale='2'/></Group>");
+    const struct
+    {
+        uint32_t Caster;
+        SkillHit::Kind Hit;
+        float Level;
+    } cases[] = {
+        {Lin, SkillHit::Kind::Normal, 0}, {Self, SkillHit::Kind::Normal, 2}, {Self, SkillHit::Kind::Critical, 3}};
+    for (const auto& [caster, kind, level] : cases)
+    {
+        const SkillHit hit = {.Target = Lin, .What = kind, .Value = 5};
+        SkillManifestConfig::Instance().Play(7, {.Caster = caster, .Target = Lin, .Aim = {}}, std::span(&hit, 1));
+        EXPECT_TRUE(EndsSoon());
+        std::array<float, 2 * 3000> heard; // the one before ends meanwhile
+        BGMPlayer::Instance().GetAudio()->Render(heard);
+        constexpr float volume = 0.75f;
+        EXPECT_NEAR(heard.back() / volume * 32.768f, level, 0.01f) << caster << int(kind);
+    }
+    BGMPlayer::Destroy();
 }
