@@ -79,7 +79,11 @@ void EquipBaseAttribIntensifyUI::Refresh()
 {
     constexpr int32_t energyCost = 200203, chance = 200205;
     const BaseConsolidateInfo::Level* next = GetForge().FindNextLevel();
-    const std::u16string none = GetForge().GetThing(StrengthenedPiece) ? u"N/A" : u"";
+    std::u16string none;
+    if (GetForge().GetThing(StrengthenedPiece))
+    {
+        none = u"N/A";
+    }
     ShowText(energyCost, next ? Write(next->Energy) : none);
     ShowText(chance, next && next->Probability ? Format(u"%u%%", next->Probability) : none);
     ShowPrice(next ? next->Money : 0);
