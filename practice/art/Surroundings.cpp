@@ -31,7 +31,7 @@ glm::vec2 GetPoint(size_t square, int number)
 
 bool IsBare(const Land& land, const glm::vec2& position)
 {
-    return land.GetShore(position) < 4 || land.GetPath(position) > -0.2f;
+    return land.GetShore(position) < 4 || land.GetPath(position) > -1.9f;
 }
 
 // All points, and the pieces between them that are bare, or those that are not.
@@ -90,11 +90,11 @@ PracticeMesh BuildCoastsAround(const Land& land)
                        [&](const glm::vec2& position)
                        {
                            constexpr glm::vec3 grass(0.66f, 0.76f, 0.38f), sand(1.0f, 0.92f, 0.72f),
-                               depth(0.30f, 0.46f, 0.50f), earth(0.92f, 0.76f, 0.54f);
+                               depth(0.30f, 0.46f, 0.50f), earth(0.86f, 0.77f, 0.62f);
                            const float shore = land.GetShore(position);
                            const glm::vec3 colour = glm::mix(glm::mix(depth, sand, glm::smoothstep(-2.5f, 0.5f, shore)),
                                                              grass, glm::smoothstep(1.0f, 3.5f, shore));
-                           return land.GetPath(position) > -1.5f ? earth : colour;
+                           return glm::mix(colour, earth, glm::smoothstep(-1.3f, 0.0f, land.GetPath(position)));
                        });
 }
 

@@ -255,7 +255,7 @@ PracticeMesh BuildWood(std::span<const glm::vec3> feet, uint32_t seed)
         BuildTree({3.6f, 0.24f, {2.3f, 1.6f, 2.3f}, 4, green, 31, true}),
         BuildTree({3.4f, 0.20f, {1.7f, 2.1f, 1.7f}, 3, yellowGreen, 32, true}),
         BuildTree({3.9f, 0.22f, {1.5f, 2.8f, 1.5f}, 4, dark, 33, true}),
-        BuildTree({0.5f, 0, {1.4f, 0.9f, 1.4f}, 3, green, 34, true}),
+        BuildTree({0.5f, 0, {0.9f, 0.8f, 0.9f}, 4, green, 34, true}),
     };
     PracticeRandom random(seed);
     PracticeMesh wood = kinds[0];

@@ -59,8 +59,8 @@ void PracticeField::Enter(uint32_t roleId, const RoleRecord& role)
     Visit = 0;
     Role = roleId;
     Name = role.Name;
+    PracticeHero& player = GetHero(roleId, role); // before others ask for him
     ForEachArea([](PracticeArea& area) { area.OnPlayerEntered(); });
-    PracticeHero& player = GetHero(roleId, role);
     if (!player.HasArrived && player.Map == ShorePlaces::Map) // else whose game cannot have that map never plays again
     {
         player.Map = MeadowPlaces::Map;
