@@ -209,11 +209,12 @@ constexpr StateManager Managers[] = {
     Manager<ImageTextManager>,
     Manager<CDConfiguration>,
     Manager<GameObjectDeadHandler>,
+    Manager<QstManager>, // its entries stand first in talks
+    Manager<NPCManager>, // and these before those of guilds
     Manager<ConsortiaConfig>,
     Manager<ConsortiaManager>,
     Manager<UnionManager>,
     Manager<NPCTalkManager>,
-    Manager<QstManager>,
     Manager<QuestNPCManager>,
     Manager<CDropManager>,
     Manager<PreattackModeManager>,
@@ -231,7 +232,6 @@ constexpr StateManager Managers[] = {
     Manager<PKSysLogic>,
     Manager<SystemSoundManager>,
     Manager<SoundLoadDelayManager>,
-    Manager<NPCManager>,
     Manager<InfomationScript>,
     Manager<CountDownNoticeManager>,
     Manager<MonsterTalkManager>,
