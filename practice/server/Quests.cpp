@@ -124,6 +124,7 @@ void PracticeQuests::BeginNext(uint32_t after)
         Field.GetPlayer().Quests.try_emplace(next->first).second)
     {
         TellState(next->first);
+        TellWaiting();
     }
 }
 
@@ -140,10 +141,19 @@ void PracticeQuests::OnPlayerCame()
         TellNPC<GivenQuests>(villager.Npc, &QuestRecord::Giver);
         TellNPC<TakenQuests>(villager.Npc, &QuestRecord::Responder);
     }
-    const bool isNear = Field.GetPlayer().Map != ShorePlaces::Map; // the smith
-    if (isNear && quests.size() == 1 && quests.begin()->second.State == QuestState::Acceptable)
+    TellWaiting();
+}
+
+// Whoever has nothing to do hears who needs him. All of them live in the meadow.
+void PracticeQuests::TellWaiting()
+{
+    const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
+    const auto waiting =
+        std::ranges::find_if(quests, [](const auto& quest) { return quest.second.State == QuestState::Acceptable; });
+    if (waiting != quests.end() && Field.GetPlayer().Map != ShorePlaces::Map &&
+        std::ranges::none_of(quests, [](const auto& quest) { return quest.second.IsAccepted(); }))
     {
-        TellNote(SomebodyNeedsHelp);
+        TellNote(Note(QuestWaits + waiting->first));
     }
 }
 
