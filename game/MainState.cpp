@@ -38,7 +38,6 @@
 #include "logic/quest/CQuestInfoTips.h"
 #include "logic/quest/NPCManager.h"
 #include "logic/quest/QstManager.h"
-#include "logic/quest/QuestNPCManager.h"
 #include "logic/service/BijouAppendManager.h"
 #include "logic/service/EnlargeThingContainerMgr.h"
 #include "logic/service/EquipmentAppraisalManager.h"
@@ -115,6 +114,7 @@
 #include "UILogic/guild/ConsortiaMainUI.h"
 #include "UILogic/headtext/GameObjectInfoManager.h"
 #include "UILogic/headtext/ImageTextManager.h"
+#include "UILogic/headtext/QuestNPCManager.h"
 #include "UILogic/hud/AreaMapUI.h"
 #include "UILogic/hud/AutoWayUI.h"
 #include "UILogic/hud/BottomBarUI.h"
@@ -209,11 +209,12 @@ constexpr StateManager Managers[] = {
     Manager<ImageTextManager>,
     Manager<CDConfiguration>,
     Manager<GameObjectDeadHandler>,
+    Manager<QstManager>, // its entries stand first in talks
+    Manager<NPCManager>, // and these before those of guilds
     Manager<ConsortiaConfig>,
     Manager<ConsortiaManager>,
     Manager<UnionManager>,
     Manager<NPCTalkManager>,
-    Manager<QstManager>,
     Manager<QuestNPCManager>,
     Manager<CDropManager>,
     Manager<PreattackModeManager>,
@@ -231,7 +232,6 @@ constexpr StateManager Managers[] = {
     Manager<PKSysLogic>,
     Manager<SystemSoundManager>,
     Manager<SoundLoadDelayManager>,
-    Manager<NPCManager>,
     Manager<InfomationScript>,
     Manager<CountDownNoticeManager>,
     Manager<MonsterTalkManager>,

@@ -62,7 +62,7 @@ inline constexpr BuiltInText BuiltInTexts[] = {
     {"GiveUpQuestConfirm", u"Do you want to give up this quest?\nWhat you have done for it is lost."},
 
     // The smith, the jeweller and their like
-    {"ME_MendALLCue", u"Mend all that you wear for\n{%gNum} gold {%sNum} silver {%bNum} copper?"},
+    {"ME_MendALLCue", u"Mend all that you wear for {%Money}?"},
     {"EquipImportEnergyOver", u"You cannot hold so much energy, and the rest would be lost.\nDo you want to go on?"},
     {"BijouApp_AppendBind", u"The gem is bound to you, and the piece will be, too.\nDo you want that?"},
     {"BijouApp_RemoveSure", u"Without this gem, the soul of the piece sleeps again.\nDo you want that?"},

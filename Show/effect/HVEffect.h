@@ -53,6 +53,7 @@ public:
 
     // Once in a frame. Whoever hears its sounds may stop it.
     void Update(uint32_t elapsedMilliseconds);
+    void SetHeight(float height) { Desc.Height = height; }
     void Stop() { Over = true; }
     bool IsOver() const { return Over; }
 
@@ -64,7 +65,7 @@ private:
     void TellEvents();
 
     const uint32_t Id;
-    const HVEffectDesc Desc;
+    HVEffectDesc Desc;
     Register<CHVEffectSoundEventPolicy> Sounds;
     GameMdlAnimInstance Animation;
     glm::vec3 Position;

@@ -30,6 +30,15 @@ bool HVEffectManager::CreateEffect(uint32_t id, const std::string& file, const H
     return content;
 }
 
+void HVEffectManager::SetHeight(uint32_t id, float height)
+{
+    const auto effect = std::ranges::find(Effects, id, &HVEffect::GetId);
+    if (effect != Effects.end())
+    {
+        (*effect)->SetHeight(height);
+    }
+}
+
 void HVEffectManager::StopEffect(uint32_t id)
 {
     for (const std::unique_ptr<HVEffect>& effect : Effects)

@@ -21,6 +21,8 @@ public:
     // sounds it is silent.
     bool CreateEffect(uint32_t id, const std::string& file, const HVEffectDesc& description,
                       CHVEffectSoundEventPolicy* sounds = nullptr);
+    // Above the feet of whom it follows, from now on. Nothing happens when it has ended.
+    void SetHeight(uint32_t id, float height);
     // It ends with the next frame. Nothing happens when it has ended.
     void StopEffect(uint32_t id);
 

@@ -49,8 +49,11 @@ std::vector<Line> DescribeGift()
 
 void RookieGiftUI::SetUp()
 {
-    Big = Open("RookieGiftBigUI.xml", BigWindow);
-    Small = Open("RookieGiftSmallUI.xml", SmallWindow);
+    Big = Open("RookieGiftBigUI.xml", BigWindow, Placing::AsDrawn);
+    Small = Open("RookieGiftSmallUI.xml", SmallWindow, Placing::AsDrawn);
+    const UI::GUIPoint corner = FindCorner(Big->GetLocalRect()), move = corner - Big->GetPosition();
+    Big->SetPosition(corner);
+    Small->SetPosition(Small->GetPosition() + move); // what grows and what shrinks it are at one place
     Cells.Add(Find(BigGift));
     Cells.Add(Find(SmallGift));
     RookieGiftManager::Instance().AddListener(this);

@@ -116,8 +116,8 @@ void QuestPage::AddRewards(const QuestEntry& entry)
     addValue("RewardExp", reward->Exp, Format(u"%u", reward->Exp));
     addValue("RewardSuperPower", reward->SuperPower, Format(u"%u", reward->SuperPower));
     addValue("RewardEquipmentEnergy", reward->EquipEnergy, Format(u"%u", reward->EquipEnergy));
-    addValue("RewardMoney", reward->Money, GetMoneyText(reward->Money));
-    addValue("RewardBindMoney", reward->BindMoney, GetMoneyText(reward->BindMoney, true));
+    addValue("RewardMoney", reward->Money, GetMoneyText(reward->Money, false, LastCoin::ThatCounts));
+    addValue("RewardBindMoney", reward->BindMoney, GetMoneyText(reward->BindMoney, true, LastCoin::ThatCounts));
     AddThings(*reward, Use == Kind::Talk && entry.State == QuestState::Completable);
 }
 

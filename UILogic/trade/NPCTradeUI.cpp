@@ -107,7 +107,8 @@ void NPCTradeUI::MendAll()
     }
     const uint32_t price = mending.GetMendAllCost();
     const Coins cost = SplitMoney(price);
-    AskPlayer(FillText("ME_MendALLCue", {{u"{%gNum}", Format(u"%u", cost.Gold)},
+    AskPlayer(FillText("ME_MendALLCue", {{u"{%Money}", DescribeMoney(price, true)},
+                                         {u"{%gNum}", Format(u"%u", cost.Gold)},
                                          {u"{%sNum}", Format(u"%u", cost.Silver)},
                                          {u"{%bNum}", Format(u"%u", cost.Copper)}}),
               [this, price]

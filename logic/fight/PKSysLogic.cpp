@@ -91,7 +91,8 @@ void PKSysLogic::OnPenalty(const DeathPenalty& penalty)
     const char* key = penalty.Money == 0 ? "PK_DeathPublishExp"
                       : penalty.Exp == 0 ? "PK_DeathPublishMoney"
                                          : "PK_DeathPublish";
-    TellPlayer(key, {{u"{%Gold}", Format(u"%u", coins.Gold)},
+    TellPlayer(key, {{u"{%Money}", DescribeMoney(penalty.Money, true)},
+                     {u"{%Gold}", Format(u"%u", coins.Gold)},
                      {u"{%Silver}", Format(u"%u", coins.Silver)},
                      {u"{%Bronze}", Format(u"%u", coins.Copper)},
                      {u"{%Value}", Format(u"%u", penalty.Exp)}});

@@ -65,5 +65,5 @@ std::u16string DescribeMoney(uint64_t amount, bool isRound)
     add(coins.Gold != 0, coins.Gold, "Gold");
     add(coins.Silver != 0 || (amount >= silver && hasCopper), coins.Silver, "Silver");
     add(hasCopper, coins.Copper, "Bronze");
-    return text;
+    return text.substr(0, text.find_last_not_of(u' ') + 1); // that of the next coin
 }

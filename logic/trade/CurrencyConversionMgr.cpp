@@ -63,8 +63,10 @@ void CurrencyConversionMgr::OnAnswer(const ConversionAnswer& answer)
     --Unanswered;
     if (answer.IsDone)
     {
-        const Coins coins = SplitMoney(GetYield(answer.Crystals));
+        const uint64_t yield = GetYield(answer.Crystals);
+        const Coins coins = SplitMoney(yield);
         TellPlayer("CC_TokeyToBagMoneySucceed", {{u"{%Token}", Format(u"%u", answer.Crystals)},
+                                                 {u"{%Money}", DescribeMoney(yield, true)},
                                                  {u"{%Gold}", Format(u"%u", coins.Gold)},
                                                  {u"{%Silver}", Format(u"%u", coins.Silver)},
                                                  {u"{%Copper}", Format(u"%u", coins.Copper)}});

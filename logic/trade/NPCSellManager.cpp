@@ -60,6 +60,7 @@ void TellSold(const std::u16string& name, uint32_t count, uint64_t price, Curren
     TellPlayer(currency == Currency::BindMoney ? "SellCueInfo2" : "SellCueInfo1",
                {{u"{%name}", name},
                 {u"{%num}", Format(u"%u", count)},
+                {u"{%Money}", DescribeMoney(price, true)},
                 {u"{%Gold}", Format(u"%u", coins.Gold)},
                 {u"{%Silver}", Format(u"%u", coins.Silver)},
                 {u"{%Copper}", Format(u"%u", coins.Copper)}});

@@ -32,8 +32,10 @@ void SendReply(uint32_t asker, TradeReply::Answer answer)
 void TellTax(uint32_t money)
 {
     constexpr float tax = 0.05f;
-    const Coins coins = SplitMoney(uint64_t(double(money) * double(tax)));
-    TellPlayer("TradeTaxTip", {{u"{%Gold}", Format(u"%u", coins.Gold)},
+    const auto amount = uint64_t(double(money) * double(tax));
+    const Coins coins = SplitMoney(amount);
+    TellPlayer("TradeTaxTip", {{u"{%Money}", DescribeMoney(amount, true)},
+                               {u"{%Gold}", Format(u"%u", coins.Gold)},
                                {u"{%Silver}", Format(u"%u", coins.Silver)},
                                {u"{%Copper}", Format(u"%u", coins.Copper)}});
 }

@@ -238,7 +238,7 @@ void PracticeFighters::GainExperience(uint32_t amount)
     const uint32_t gain = std::min(amount, player.GetMostExp() - player.Exp);
     player.Exp += gain;
     Field.TellOnMap(ExperienceGain{.Gain = int32_t(gain), .Exp = player.Exp});
-    if (player.Exp >= player.GetNextExp() && player.Strength.Level < LastGivenLevel)
+    while (player.Exp >= player.GetNextExp() && player.Strength.Level < LastGivenLevel)
     {
         Rise();
     }

@@ -126,6 +126,7 @@ void PracticeQuests::BeginNext(uint32_t after)
         Field.GetPlayer().Quests.try_emplace(next->first).second)
     {
         TellState(next->first);
+        TellWaiting();
     }
 }
 
@@ -142,11 +143,20 @@ void PracticeQuests::OnPlayerCame()
         TellNPC<GivenQuests>(villager.Npc, &QuestRecord::Giver);
         TellNPC<TakenQuests>(villager.Npc, &QuestRecord::Responder);
     }
+    TellWaiting();
+}
+
+// Whoever has nothing to do hears who needs him. All of them live in the meadow.
+void PracticeQuests::TellWaiting()
+{
+    const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
     const uint16_t map = Field.GetPlayer().Map;
-    const bool isNear = map != ShorePlaces::Map && map != CavePlaces::Map; // the smith
-    if (isNear && quests.size() == 1 && quests.begin()->second.State == QuestState::Acceptable)
+    const auto waiting =
+        std::ranges::find_if(quests, [](const auto& quest) { return quest.second.State == QuestState::Acceptable; });
+    if (waiting != quests.end() && map != ShorePlaces::Map && map != CavePlaces::Map &&
+        std::ranges::none_of(quests, [](const auto& quest) { return quest.second.IsAccepted(); }))
     {
-        TellNote(SomebodyNeedsHelp);
+        TellNote(Note(QuestWaits + waiting->first));
     }
 }
 

@@ -43,13 +43,13 @@ public:
     // A line over the world. Notes.lua has the words.
     enum Note : uint16_t
     {
-        SomebodyNeedsHelp = 1,
         LookIntoBag = 2,
         CallTheDragon = 3,
         BoatGoesAgain = 4,
         TreasureFound = 5,
         NoRoomForReward = 6,
-        BoatLeaves = 7
+        BoatLeaves = 7,
+        QuestWaits = 100 // and its number
     };
     void TellNote(Note note, const std::u16string& news = {});
 
@@ -80,6 +80,7 @@ private:
     void Judge(uint32_t quest);
 
     void TellState(uint32_t quest);
+    void TellWaiting();
     template <typename Filter>
     std::vector<QuestDescription> Describe(Filter isMeant);
     // What he gives, or takes back.

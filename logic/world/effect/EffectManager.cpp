@@ -76,6 +76,11 @@ bool EffectManager::PlayNext(uint32_t number, Playing& playing)
     return false;
 }
 
+void EffectManager::SetHeight(uint32_t effect, float height)
+{
+    GraphicsManager::Instance().GetEffects().SetHeight(effect, height);
+}
+
 void EffectManager::StopEffect(uint32_t effect)
 {
     if (Effects.erase(effect) != 0)

@@ -49,6 +49,8 @@ public:
     uint32_t CreateEffectChain(std::vector<Effect> chain, const EffectPlace& place);
     // All of its chain. Nothing happens when it has ended.
     void StopEffect(uint32_t effect);
+    // Above the feet of whom it follows, from now on.
+    void SetHeight(uint32_t effect, float height);
     bool IsPlaying(uint32_t effect) const { return Effects.contains(effect); }
 
     void SetUp() override { ShowLayerEventList::Instance().Add(this); }

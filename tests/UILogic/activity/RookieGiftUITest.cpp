@@ -65,9 +65,9 @@ TEST_F(RookieGiftUITest, AGiftComesAfterAWhileAndThenTheNext)
     PlayUntil([] { return FindThing(Bag(0)) != nullptr; });
     PlayUntil([=] { return GetMoney() == money + 100; });
     EXPECT_NE(Told.find(GetMessageText("RG_drawSucceed")), Told.npos);
-    EXPECT_NE(Told.find(GetMessageText("RG_Money") + u"1" + GetMessageText("Silver") + GetMessageText("RG_draw") +
-                        FindThing(Bag(0))->GetName()),
-              Told.npos);
+    EXPECT_NE(
+        Told.find(GetMessageText("RG_Money") + u"1 silver" + GetMessageText("RG_draw") + FindThing(Bag(0))->GetName()),
+        Told.npos);
     PlayFor(60);
     EXPECT_TRUE(Widget(Big).IsOnScreen());
     EXPECT_EQ(Read(BigTime), u"|cff00ff0005:00");

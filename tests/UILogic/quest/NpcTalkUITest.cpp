@@ -1,4 +1,5 @@
 #include "logic/bag/StorageManager.h"
+#include "logic/guild/ConsortiaManager.h"
 #include "logic/quest/NPCManager.h"
 #include "logic/quest/QstManager.h"
 #include "logic/world/control/ObjectWalk.h"
@@ -82,6 +83,7 @@ TEST_F(NpcTalkUITest, EverybodyHasSomethingOfHisOwn)
 {
     const QstManager& quests = QstManager::Instance();
     const NPCManager& menus = NPCManager::Instance();
+    const ConsortiaManager& guilds = ConsortiaManager::Instance();
     const StorageManager& storage = StorageManager::Instance();
     struct Entry
     {
@@ -94,13 +96,14 @@ TEST_F(NpcTalkUITest, EverybodyHasSomethingOfHisOwn)
         glm::vec2 Place;
         std::vector<Entry> Entries; // from top to bottom
     } cases[] = {{Smith, MeadowPlaces::Smith, {{1, quests}}},
-                 {Keeper, MeadowPlaces::Keeper, {{1, menus}, {0, storage}}},
+                 {Keeper, MeadowPlaces::Keeper, {{3, quests}, {1, menus}, {0, guilds}, {0, storage}}},
                  {Jeweller, MeadowPlaces::Jeweller, {{2, menus}}},
                  {Trainer, MeadowPlaces::Trainer, {{3, menus}}}};
     std::set<std::u16string> said;
     for (const auto& [npc, place, entries] : cases)
     {
         GoTo(place + glm::vec2(0, -3));
+        TellGame(GivenQuests{Keeper, {{3, QuestState::Acceptable}}});
         TalkTo(npc);
         said.insert(Read(Words));
         const UI::GUIRect words = Interface.FindElementByID(Words)->GetRect();

@@ -13,6 +13,7 @@ class QuestNPCManager final : public GameManager,
 {
 public:
     void SetUp() override;
+    void Update() override;
     void Release() override { Marks.clear(); }
 
 private:

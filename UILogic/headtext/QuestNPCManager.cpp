@@ -1,14 +1,31 @@
-#include "logic/quest/QuestNPCManager.h"
+#include "UILogic/headtext/QuestNPCManager.h"
 
+#include "core/config/ClientConfig.h"
+#include "engine/math/Transform.h"
 #include "Lib_Base/Inc/FindMapValue.h"
 #include "logic/world/effect/EffectManager.h"
 #include "logic/world/map/MapManager.h"
 #include "logic/world/object/GameObjectManager.h"
-#include "Show/object/HVObject.h"
+#include "Show/GraphicsManager.h"
+#include "UILogic/headtext/GameObjectInfoManager.h"
+
+#include <algorithm>
+
+using namespace QZ3D;
 
 namespace
 {
-constexpr float HeightOverName = 1.5f;
+// Over his feet, and right above his name: that is as large in the picture wherever he stands.
+float GetMarkHeight(const NPC& npc, const HVObject& model)
+{
+    constexpr float usual = 1.5f, most = 6;
+    const glm::mat4& view = GraphicsManager::Instance().GetCamera().GetCamera().GetViewProjMatrix();
+    const glm::vec3 head = model.GetPosition() + glm::vec3(0, model.GetNameHeight(), 0);
+    const float unit = (TransformCoord(head + AxisY, view).y - TransformCoord(head, view).y) / 2 *
+                       float(ClientConfig::Instance().GetScreenHeight()); // in pixels; not above 0 behind the camera
+    const float name = unit > 0 ? GameObjectInfoManager::Instance().GetHeight(npc) / unit : usual;
+    return model.GetNameHeight() + std::min(name, most);
+}
 
 const char* GetEffectFile(QuestMark mark)
 {
@@ -57,10 +74,22 @@ void QuestNPCManager::UpdateMark(uint32_t npc)
     RemoveMark(npc);
     if (kind != QuestMark::None)
     {
-        const float height = model->GetNameHeight() + HeightOverName;
+        const float height = GetMarkHeight(*found, *model);
         const Effect effect = {.File = GetEffectFile(kind), .Kind = EffectKind::Follow, .Cycle = Effect::Endless};
         Marks[npc] = {kind,
                       EffectManager::Instance().CreateEffect(effect, {.Source = npc, .Position = {0, height, 0}})};
+    }
+}
+
+void QuestNPCManager::Update()
+{
+    for (const auto& [npc, mark] : Marks)
+    {
+        const NPC* found = GameObjectManager::Instance().FindNPC(npc);
+        if (const HVObject* model = found ? found->GetModel() : nullptr)
+        {
+            EffectManager::Instance().SetHeight(mark.Effect, GetMarkHeight(*found, *model));
+        }
     }
 }
 
