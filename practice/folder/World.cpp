@@ -11,8 +11,8 @@ namespace
 {
 // What the game makes in its folder and finds again at its next start.
 constexpr const char* Lasting[] = {
-    "Localization/zh_cn/Settings/User", // what the player has set
-    "Log", "Dump",                      // what went wrong
+    "config.ini", "Localization/zh_cn/Settings/User", // what the player has set
+    "Log", "Dump",                                    // what went wrong
 };
 
 // One source for each kind of content.
