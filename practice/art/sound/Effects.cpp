@@ -359,6 +359,21 @@ Samples MakePickedUp(uint32_t)
     return sound;
 }
 
+// What he eats or drinks.
+Samples MakeSwallow(uint32_t)
+{
+    Samples sound = MakeSilence(0.55f);
+    for (float gulp : {0.0f, 0.17f, 0.34f})
+    {
+        AddThump(sound, gulp, 420, 230, 0.13f, 0.5f);
+        AddAir(sound, gulp, 0.1f, 3, 136,
+               [](float t) {
+                   return Air{500 + 300 * t, 0.4f * Smooth(0, 0.2f, t) * (1 - t)};
+               });
+    }
+    return sound;
+}
+
 Samples MakeCoin(uint32_t)
 {
     Samples sound = MakeSilence(0.6f);
@@ -484,6 +499,7 @@ constexpr Effect Effects[] = {
     {"new-level", MakeNewLevel, -19},
     {"death", MakeDeath, -20},
     {"critical-hit", MakeCriticalHit, -20, 3},
+    {"swallow", MakeSwallow, -26},
 };
 }
 
