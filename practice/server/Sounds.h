@@ -16,7 +16,8 @@ enum class PracticeSound : uint16_t
     QuestTaken,
     QuestDone,
     PickedUp,
-    Coins
+    Coins,
+    Swallow
 };
 
 // Games play the sounds of the player's own skills alone, so he performs it.

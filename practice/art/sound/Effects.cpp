@@ -180,13 +180,17 @@ Samples MakeBite(uint32_t way)
     return sound;
 }
 
-Samples MakeFall(uint32_t)
+Samples MakeFall(uint32_t way)
 {
+    const float pitch = GetPitchOf(way);
     Samples sound = MakeSilence(0.7f);
-    AddThump(sound, 0, 240, 92, 0.24f, 0.6f);
-    AddThump(sound, 0.13f, 210, 105, 0.16f, 0.3f);
-    AddAir(sound, 0, 0.22f, 0.7f, 66, [](float t) { return Air{560 - 250 * t, 1.8f * std::exp(-5 * t)}; });
-    AddGrains(sound, 0.02f, 0.4f, 40, 67, 900, 3200, 0.9f); // the grass
+    AddThump(sound, 0, 240 * pitch, 92 * pitch, 0.24f, 0.6f);
+    AddThump(sound, 0.13f, 210 * pitch, 105 * pitch, 0.16f, 0.3f);
+    AddAir(sound, 0, 0.22f, 0.7f, 66 + way,
+           [&](float t) {
+               return Air{pitch * (560 - 250 * t), 1.8f * std::exp(-5 * t)};
+           });
+    AddGrains(sound, 0.02f, 0.4f, 40, 120 + way, 900, 3200, 0.9f); // the grass
     return sound;
 }
 
@@ -355,6 +359,21 @@ Samples MakePickedUp(uint32_t)
     return sound;
 }
 
+// What he eats or drinks.
+Samples MakeSwallow(uint32_t)
+{
+    Samples sound = MakeSilence(0.55f);
+    for (float gulp : {0.0f, 0.17f, 0.34f})
+    {
+        AddThump(sound, gulp, 420, 230, 0.13f, 0.5f);
+        AddAir(sound, gulp, 0.1f, 3, 136,
+               [](float t) {
+                   return Air{500 + 300 * t, 0.4f * Smooth(0, 0.2f, t) * (1 - t)};
+               });
+    }
+    return sound;
+}
+
 Samples MakeCoin(uint32_t)
 {
     Samples sound = MakeSilence(0.6f);
@@ -366,13 +385,14 @@ Samples MakeCoin(uint32_t)
     return sound;
 }
 
-Samples MakeWolfGrowl(uint32_t)
+Samples MakeWolfGrowl(uint32_t way)
 {
-    Samples sound = MakeSilence(1.25f);
-    PracticeRandom random(31);
+    const float size = GetPitchOf(way);
+    Samples sound = MakeSilence(1);
+    PracticeRandom random(31 + way);
     std::array<Filter, 4> throat = {Filter(430, 4), Filter(980, 6), Filter(1900, 7), Filter(3100, 6)};
     constexpr std::array<float, 4> Parts = {1, 0.8f, 0.45f, 0.25f};
-    float phase = 0, pitch = 80, force = 1;
+    float phase = 0, pitch = 80 * size, force = 1;
     for (size_t i = 0; i < sound.size(); ++i)
     {
         float t = float(i) / sound.size(), snarl = Smooth(0.15f, 0.45f, t) * (1 - Smooth(0.6f, 0.95f, t));
@@ -380,13 +400,13 @@ Samples MakeWolfGrowl(uint32_t)
         if (phase >= 1) // the folds never close twice alike: that is what makes it rough
         {
             phase -= 1;
-            pitch = (72 + 34 * snarl) * random.Between(0.9f, 1.1f);
+            pitch = size * (72 + 34 * snarl) * random.Between(0.9f, 1.1f);
             force = (force > 0.8f ? 0.55f : 1) * random.Between(0.85f, 1.15f);
         }
         if (i % 32 == 0)
         {
-            throat[0].Tune(380 + 220 * snarl, 4);
-            throat[1].Tune(900 + 350 * snarl, 6);
+            throat[0].Tune(size * (380 + 220 * snarl), 4);
+            throat[1].Tune(size * (900 + 350 * snarl), 6);
         }
         float pulse = force * std::exp(-phase * 14) * (1 + 0.6f * random.Between(-1, 1)) - force / 14;
         for (int k = 0; k < 4; ++k)
@@ -439,27 +459,29 @@ Samples MakeQuestDone(uint32_t)
     return InRoom(sound, 1.5f, 0.4f);
 }
 
+// Goes together with the one above, as a quest often brings it.
 Samples MakeNewLevel(uint32_t)
 {
     Samples sound = MakeSilence(3);
-    AddNotes(sound, 0, 0.09f, {"G4", "B4", "D5", "G5", "B5"}, PlayZither, 0.6f);
+    AddNotes(sound, 0, 0.13f, {"G4", "B4", "D5", "G5", "D5"}, PlayZither, 0.6f);
     for (const char* name : {"G3", "D4", "G4", "D5", "B5"})
     {
-        AddNotes(sound, 0.5f, 0.9f, {name}, PlayZither, 0.5f);
+        AddNotes(sound, 0.66f, 0.9f, {name}, PlayZither, 0.5f);
     }
-    AddNotes(sound, 0.5f, 0.1f, {"D6", "G6", "B6"}, PlayBell, 0.3f);
-    AddNotes(sound, 0, 0.25f, {"A4", "A4", "A4"}, PlayFrameDrum, 0.5f);
+    AddNotes(sound, 0.66f, 0.09f, {"D6", "G6", "B6"}, PlayBell, 0.3f);
+    AddNotes(sound, 0, 0.33f, {"A4", "A4", "A4"}, PlayFrameDrum, 0.5f);
     return InRoom(sound, 1.6f, 0.4f);
 }
 
-// What comes with every blow is about as loud as the music, and what comes seldom stands out.
+// What comes with every blow is about as loud as the music, and what comes seldom stands out. New ones come last, or
+// SkillManifest.xml plays others than it means.
 constexpr Effect Effects[] = {
     {"swing", MakeSwing, -28, 3},
     {"sword-hit", MakeSwordHit, -24, 3},
     {"bow-shot", MakeBowShot, -25, 2},
     {"arrow-hit", MakeArrowHit, -25, 2},
     {"bite", MakeBite, -27, 3},
-    {"fall", MakeFall, -24},
+    {"fall", MakeFall, -24, 2},
     {"chant", MakeChant, -25},
     {"fire-flight", MakeFireFlight, -26},
     {"flame-hit", MakeFlameHit, -25, 2},
@@ -469,7 +491,7 @@ constexpr Effect Effects[] = {
     {"shield", MakeShield, -24},
     {"venom", MakeVenom, -24},
     {"change", MakeChange, -24},
-    {"growl", MakeWolfGrowl, -23},
+    {"growl", MakeWolfGrowl, -23, 3},
     {"picked-up", MakePickedUp, -25},
     {"coin", MakeCoin, -26},
     {"quest-taken", MakeQuestTaken, -21},
@@ -477,6 +499,7 @@ constexpr Effect Effects[] = {
     {"new-level", MakeNewLevel, -19},
     {"death", MakeDeath, -20},
     {"critical-hit", MakeCriticalHit, -20, 3},
+    {"swallow", MakeSwallow, -26},
 };
 }
 

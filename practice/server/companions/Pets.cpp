@@ -5,6 +5,7 @@
 #include "practice/server/Fight.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
+#include "practice/server/Sounds.h"
 #include "practice/server/Tables.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
@@ -179,6 +180,7 @@ void PracticePets::Learn(PracticePet& pet, uint32_t experience)
     {
         ++*value;
     }
+    PlaySound(Field, PracticeSound::Level);
     Field.Tell(PetLevelUp{.Pet = pet.Id,
                           .Level = like.Level,
                           .Exp = like.Exp,

@@ -5,6 +5,7 @@
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/Quests.h"
+#include "practice/server/Sounds.h"
 #include "practice/server/things/Things.h"
 #include "records/ContainerRecords.h"
 
@@ -68,6 +69,10 @@ void PracticeUses::Use(const UseRequest& request)
     Field.Get<PracticeQuests>().ShowThing(kind->Id);
     Field.Get<PracticePets>().Eat(*kind);
     Field.Get<PracticeHelpers>().Eat(*kind);
+    if (kind->UseSpecialLimit & (GivesHP | GivesMP))
+    {
+        PlaySound(Field, PracticeSound::Swallow);
+    }
     const auto gain = uint32_t(std::atoi(kind->SpecialValue.c_str()));
     PracticeStrength& strength = player.Strength;
     strength.HP = std::min(strength.HP + (kind->UseSpecialLimit & GivesHP ? gain : 0), strength.MaxHP);

@@ -27,7 +27,7 @@ TEST_F(SoundsTest, TheHeroHearsWhatHappensToHim)
         EXPECT_EQ(listen(1000), 0);
     };
     listen(1000); // the music fades out
-    for (PracticeSound sound : {Bite, Growl, Fall, Chant, Level, QuestTaken, QuestDone, PickedUp, Coins})
+    for (PracticeSound sound : {Bite, Growl, Fall, Chant, Level, QuestTaken, QuestDone, PickedUp, Coins, Swallow})
     {
         SCOPED_TRACE(int(sound));
         PlaySound(*World, sound);
