@@ -1,8 +1,12 @@
+#include "core/config/ClientConfig.h"
+#include "Lib_Base/Inc/XMLBase.h"
 #include "practice/folder/Scenes.h"
+#include "practice/folder/World.h"
 #include "Show/asset/IDXResourceManager.h"
 #include "tests/GameFolder.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 // Animals, villagers, mounts and things.
 TEST(PracticeModelTest, NothingIsMissingInWholeModels)
@@ -28,6 +32,40 @@ TEST(PracticeModelTest, NothingIsMissingInWholeModels)
             {
                 EXPECT_TRUE(std::filesystem::exists(place + "Texture/" + texture)) << texture;
             }
+        }
+    }
+}
+
+// What the table does not know would be a bag.
+TEST(PracticeModelTest, EachThingHasItsLookOnTheGround)
+{
+    GameFolder folder;
+    RenewWorld(".", 1);
+    std::set<uint32_t> looks;
+    XMLBase table;
+    table.Load("GameObjects/DropObject/DropMode.xml");
+    for (const XMLRow& mode : table.GetRows("mode"))
+    {
+        uint32_t type = 0;
+        mode.Read("Type", type);
+        looks.insert(type);
+        std::string model;
+        const std::vector<XMLRow> prefixes = mode.GetRows("Prefix");
+        ASSERT_FALSE(prefixes.empty()) << type;
+        if (prefixes[0].Read("ModelFile", model))
+        {
+            EXPECT_TRUE(std::filesystem::exists("Mod/Object/Normal/" + model)) << model;
+        }
+    }
+    for (const char* things : {"ItemBaseAttribute", "EquipBaseAttribute"})
+    {
+        table.Load(ClientConfig::Instance().GetSysSettingsPath() + "Thing/" + things + ".xml");
+        for (const XMLRow& thing : table.GetRows())
+        {
+            uint32_t id = 0, look = 0;
+            thing.Read("ID", id);
+            thing.Read("DropMode", look);
+            EXPECT_TRUE(looks.contains(look)) << id;
         }
     }
 }

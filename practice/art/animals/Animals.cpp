@@ -55,6 +55,7 @@ void AddAnimals(const std::filesystem::path& folder, const std::filesystem::path
         {normal, "drop_sword_0001_00", MakeSword},
         {normal, "drop_bow_0001_00", MakeBow},
         {normal, "drop_staff_0001_00", MakeStaff},
+        {normal, "drop_hat_0001_00", MakeHat},
         {normal, "drop_boots_0001_00", MakeBoots},
         {normal, "drop_ring_0001_00", MakeRing},
         {normal, Sack, MakeSack}};

@@ -29,6 +29,7 @@ Creature MakeEgg();
 Creature MakeSword();
 Creature MakeBow();
 Creature MakeStaff();
+Creature MakeHat();
 Creature MakeBoots();
 Creature MakeRing();
 

@@ -1,4 +1,5 @@
 #include "practice/art/animals/Animals.h"
+#include "practice/art/people/Looks.h"
 
 #include <cmath>
 
@@ -9,10 +10,11 @@ const Tone Steel{{0.78f, 0.82f, 0.88f}, 0.9f, 0.3f}, Gold{{0.93f, 0.72f, 0.32f},
     Leather{{0.45f, 0.26f, 0.16f}, 0.2f, 1}, Ivory{{0.95f, 0.90f, 0.76f}, 0.5f, 0.5f},
     Paper{{0.96f, 0.89f, 0.70f}, 0, 0.6f}, Red{{0.78f, 0.18f, 0.15f}, 0.2f, 0.7f}, Cork{{0.68f, 0.48f, 0.30f}, 0, 1};
 
-Creature Lay(std::vector<Lump> lumps, float size = 1)
+Creature Lay(std::vector<Lump> lumps, float size = 1, float sink = 0)
 {
     const std::vector<Joint> joints{{PracticeMesh::Bone::NoParent, glm::vec3(0), size}};
-    const Puppet still(joints);
+    Puppet still(joints);
+    still.Move({0, -sink, 0});
     Creature thing{
         joints, {}, [](uint32_t joint) { return joint; }, {{1, {still, still}}}}; // a bone has its size from an action
     thing.Parts = {{"Thing", 128, 128, std::move(lumps)}};
@@ -230,6 +232,14 @@ Creature MakeStaff()
     return Lay({MakeStick(foot, top, 0.034f, 0.046f, Wood, 8),
                 MakeStick(glm::mix(foot, top, 0.88f), glm::mix(foot, top, 0.98f), 0.062f, 0.072f, Gold, 4),
                 MakeLump(MakeBall(stone, glm::vec3(0.115f)), {{0.30f, 0.70f, 0.95f}, 1, 0.2f, 0.3f}, stone, 0.11f)});
+}
+
+// As it is worn, without a head.
+Creature MakeHat()
+{
+    Lump hat = MakeStrawHat();
+    hat.Cover.Bones = HangFrom(0);
+    return Lay({hat}, 1, 2.30f);
 }
 
 // One beside the other.
