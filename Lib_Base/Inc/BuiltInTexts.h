@@ -156,6 +156,7 @@ inline constexpr BuiltInText BuiltInTexts[] = {
     {"AreaMap_NoWay", u"No path leads there from here."},
     {"DE_NoTime", u"You have no time left for that."},
     {"DE_NoTimeClose", u"Your fights count once again: the time is over."},
+    {"RG_ready", u"Ready"},
     {"MT_NoMap", u"Nobody could find a place on this. It has to be read first."},
     {"MT_NoTool", u"You have nothing to dig with."},
     {"MT_Over", u"You stop digging. Whatever you have found is in your bag."},

@@ -83,7 +83,7 @@ void RookieGiftUI::OnGiftCountDown(uint32_t seconds)
     const std::u16string time =
         (seconds < few ? u"|cffff0000" : u"|cff00ff00") + TimeTools::FormatDurationClock(seconds);
     Find(BigTime)->SetText(time);
-    Find(SmallTime)->SetText(time);
+    Find(SmallTime)->SetText(seconds == 0 ? u"|cff00ff00" + GetMessageText("RG_ready") : time);
     Find(MessageText)->SetText(seconds == 0 ? gift.OverMessage : gift.Message);
     Find(DrawButton)->SetVisible(seconds == 0);
     const bool wasReady = std::exchange(IsReady, seconds == 0);

@@ -146,7 +146,7 @@ void PracticeQuests::OnPlayerCame()
     TellWaiting();
 }
 
-// Whoever has nothing to do hears who needs him. All of them live in the meadow.
+// Whoever has nothing to do hears once who needs him. All of them live in the meadow.
 void PracticeQuests::TellWaiting()
 {
     const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
@@ -154,7 +154,8 @@ void PracticeQuests::TellWaiting()
     const auto waiting =
         std::ranges::find_if(quests, [](const auto& quest) { return quest.second.State == QuestState::Acceptable; });
     if (waiting != quests.end() && map != ShorePlaces::Map && map != CavePlaces::Map &&
-        std::ranges::none_of(quests, [](const auto& quest) { return quest.second.IsAccepted(); }))
+        std::ranges::none_of(quests, [](const auto& quest) { return quest.second.IsAccepted(); }) &&
+        std::exchange(ToldOf, waiting->first) != waiting->first)
     {
         TellNote(Note(QuestWaits + waiting->first));
     }

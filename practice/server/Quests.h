@@ -26,6 +26,7 @@ public:
     // Those of the player. Whoever looks at them from another thread pauses the server.
     const std::map<uint32_t, PracticeQuest>& GetAll() const;
 
+    void OnPlayerEntered() override { ToldOf = 0; }
     void OnPlayerCame() override; // to his map
     void OnKilled(const PracticeMonster& prey) override;
     bool IsKnown(const RequestId& id) override;
@@ -88,6 +89,7 @@ private:
     void TellNPC(uint32_t npc, QuestPlace QuestRecord::*role);
     void Refuse(uint32_t quest, uint8_t reason);
 
+    uint32_t ToldOf = 0; // the quest that waits for the player, as he has heard
     std::map<uint32_t, QuestRecord> Quests;
     std::map<uint32_t, QuestTargetRecord> Targets; // those of a quest begin with ten times its number
     std::map<uint32_t, QuestRewardRecord> Rewards;

@@ -56,6 +56,9 @@ local texts = {
 -- What the player gets for the things that he puts into the menu, by the option: a number of ThingInfo.xml.
 local goods = { [21] = 10 }
 
+-- A click on an option is enough, unless the player has to put something in first.
+local takesThings = false
+
 function Set_NpcFun_UI(number, depth, choices)
     local window = UIAPI.GetElement("NpcFunWin")
     local good
@@ -66,7 +69,11 @@ function Set_NpcFun_UI(number, depth, choices)
         UIAPI.SetChecked(false, option)
         good = good or goods[choice]
     end
-    window:GetChild("Things"):Visible(good ~= nil)
+    takesThings = good ~= nil
+    window:GetChild("Things"):Visible(takesThings)
+    window:GetChild("ChooseBtn"):Visible(takesThings)
+    window:GetChild("BackBtn"):SetPosition(takesThings and 216 or 157, 464)
+    window:GetChild("CloseBtn"):SetPosition(takesThings and 216 or 157, 464)
     if good then
         NPCFUN.ShowItem(good, 0)
     end
@@ -86,5 +93,9 @@ function Set_NpcFun_Text(number, depth, choices, said)
 end
 
 function OnNpcFunOption()
-    UIAPI.GetElement("NpcFunWin"):GetChild("ChooseBtn"):Enable(true)
+    if takesThings then
+        UIAPI.GetElement("NpcFunWin"):GetChild("ChooseBtn"):Enable(true)
+    else
+        NPCFUN.NpcFun_SendMsg()
+    end
 end

@@ -118,11 +118,11 @@ TEST_F(ActivityPanelUITest, TheNightWatchIsThereAtItsTime)
         GoTo(MeadowPlaces::Trainer - glm::vec2(3, 0));
         SendRecord(MenuRequest{.Npc = Trainer, .Function = menu, .Path = {menu, watch}});
         PlayFor(5000);
-        return GetHero().GetGroundPosition() == MeadowPlaces::BeforeCave;
+        return GetHero().GetGroundPosition() == CavePlaces::Arrival;
     };
     EXPECT_FALSE(askForIt("UTC-12"));
     ASSERT_TRUE(askForIt("UTC0"));
-    for (uint32_t wolf = 3001; wolf <= 3006; ++wolf)
+    for (uint32_t wolf = 3201; wolf <= 3206; ++wolf) // in two packs
     {
         World->Get<PracticeFighters>().Hurt(wolf, 1000);
     }

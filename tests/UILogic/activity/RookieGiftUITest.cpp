@@ -129,7 +129,7 @@ TEST_F(RookieGiftUITest, WhatTheServerTellsIsShown)
         if (time)
         {
             EXPECT_EQ(Read(BigTime), time);
-            EXPECT_EQ(Read(SmallTime), time);
+            EXPECT_EQ(Read(SmallTime), seconds == 0 ? u"|cff00ff00Ready" : time);
             EXPECT_EQ(IsReady(), seconds == 0);
         }
     }

@@ -39,8 +39,10 @@ protected:
     {
         const std::u16string before = GetSaid();
         Click(*Interface.FindElementByID(FirstOption + option));
-        Click(Part("ChooseBtn"));
-        Click(Part("ChooseBtn")); // he is in a hurry
+        for (int32_t i = 0; i < 2 && Part("ChooseBtn").IsOnScreen(); ++i) // he is in a hurry
+        {
+            Click(Part("ChooseBtn"));
+        }
         PlayUntil([&] { return GetSaid() != before; });
     }
 
@@ -185,7 +187,6 @@ TEST_F(NPCFunUITest, AScriptMayAskFirst)
     PlayUntil([&] { return IsMenuOpen(); });
     const uint32_t money = GetMoney();
     Click(*Interface.FindElementByID(FirstOption));
-    Click(Part("ChooseBtn"));
     PlayFor(200);
     EXPECT_EQ(scripts.GetGlobal<std::string>("asked"), "1 1 11") << "menu, depth and option";
     EXPECT_EQ(GetMoney(), money);

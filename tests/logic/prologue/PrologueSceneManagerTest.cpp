@@ -116,14 +116,13 @@ TEST_F(PrologueSceneManagerTest, TheDragonCarriesTheHeroToTheMeadow)
     EXPECT_LT(glm::distance(GetHero().GetGroundPosition(), keeper), 4);
     EXPECT_TRUE(GetHero().CanAct());
 
-    constexpr int32_t menu = 370000, fourthOption = 370013;
+    constexpr int32_t fourthOption = 370013;
     NPCTalkManager::Instance().TalkTo(*GameObjectManager::Instance().FindNPC(FindVillager("Keeper")));
     Watch([] { return NpcTalkUI::Instance().IsShown(); });
     Click(*NpcTalkUI::Instance().FindEntryRow(uint32_t(NPCTalkManager::Instance().GetFunction()),
                                               NPCManager::Instance()));
     Watch([&] { return Widget(fourthOption).IsOnScreen(); });
     Click(Widget(fourthOption));
-    Click(*Widget(menu).FindChild("ChooseBtn"));
     Watch(IsFlying);
     EXPECT_FALSE(Interface.IsVisible());
     Place(MeadowPlaces::Arrival); // the server may be slower than this flight

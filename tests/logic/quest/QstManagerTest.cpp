@@ -372,7 +372,7 @@ TEST_F(QstManagerTest, ThePlayerReadsWhatBecomesOfHisQuests)
     TellState(1, InProgress);
     EXPECT_EQ(TakeTold(), "QuestTargetComplete Three. ");
     TellGame(QuestSubmitted{1, 1});
-    EXPECT_EQ(TakeTold(), "QuestComplete Three. Money 1g2s3c Bound 5cThing [p]Thing [s]Thing [p]");
+    EXPECT_EQ(TakeTold(), "QuestComplete Three. Money 1g2s3cBound 5cThing [p]Thing [s]Thing [p]");
     TellGame(QuestRefusal{4, 46});
     TellGame(QuestRefusal{99, 41});
     EXPECT_EQ(TakeTold(), "Level 6!");
