@@ -4,6 +4,7 @@
 #include "Lib_Base/Inc/TimeTools.h"
 #include "logic/activity/ActivitiesManager.h"
 #include "logic/bag/BagManage.h"
+#include "practice/land/CavePlaces.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/Guides.h"
 #include "tests/records/TellGame.h"
