@@ -22,13 +22,27 @@
 
 namespace
 {
-// From which places one gets to other maps. There are none yet.
+// From which places one gets to other maps on foot.
 std::string MakeRouteTable()
 {
-    constexpr uint32_t version = 100, maps = 0;
+    constexpr uint32_t version = 100;
+    constexpr struct
+    {
+        uint32_t From, To;
+        glm::vec2 Place;
+    } links[] = {{MeadowPlaces::Map, CavePlaces::Map, MeadowPlaces::CaveMouth},
+                 {CavePlaces::Map, MeadowPlaces::Map, CavePlaces::WayOut}};
     PracticeFileWriter file(0);
     file.Write(version);
-    file.Write(maps);
+    file.Write(uint32_t(std::size(links)));
+    for (const auto& [from, to, place] : links)
+    {
+        file.Write(from);
+        file.Write(uint8_t(1)); // each map has one
+        file.Write(to);
+        file.Write(int16_t(place.x));
+        file.Write(int16_t(place.y));
+    }
     return file.Finish();
 }
 
