@@ -132,9 +132,11 @@ void Illuminate(PracticeMesh& rock)
         const glm::vec3 normal = glm::normalize(glm::cross(corners[3] - corners[0], corners[2] - corners[1]));
         for (size_t i = 0; i < 4; ++i)
         {
-            const float up = corners[i].y / GetWallHeight({corners[i].x, corners[i].z});
+            const glm::vec3& place = corners[i];
+            const float up = place.y / GetWallHeight({place.x, place.z});
+            const float layers = 0.92f + 0.34f * LayeredNoise({0.25f * (place.x + place.z), 1.1f * up}, Endless, 3, 98);
             rock.Colours[first + i] =
-                PackColour(tint * glm::smoothstep(8.8f, 3.0f, up) * CaveLand::GetLight(corners[i], normal));
+                PackColour(tint * layers * glm::smoothstep(8.8f, 3.0f, up) * CaveLand::GetLight(place, normal));
         }
     }
 }
