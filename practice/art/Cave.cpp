@@ -18,7 +18,7 @@ glm::vec3 OnGround(const glm::vec2& place, float height = 0)
     return {place.x, CaveLand::GetHeight(place) + height, place.y};
 }
 
-// Towards the middle of the halls.
+// Towards the middle of the hall.
 glm::vec2 GetInwards(const glm::vec2& place)
 {
     constexpr float step = 0.3f;
@@ -56,7 +56,7 @@ float GetWallHeight(const glm::vec2& place)
     return glm::mix(0.5f, 1.0f, glm::smoothstep(-17.5f, -12.0f, place.x));
 }
 
-// What stands between the eye and the halls is not seen: its sides turn away.
+// What stands between the eye and the hall is not seen: its sides turn away.
 void AddWalls(MeshBuilder& rock)
 {
     constexpr glm::vec2 profile[] = {{1.3f, 9.5f}, {1.0f, 7},    {0.8f, 5.2f}, {0.6f, 3.9f},
