@@ -18,7 +18,7 @@ glm::vec3 OnGround(const glm::vec2& place, float height = 0)
     return {place.x, CaveLand::GetHeight(place) + height, place.y};
 }
 
-// Towards the middle of the halls.
+// Towards the middle of the hall.
 glm::vec2 GetInwards(const glm::vec2& place)
 {
     constexpr float step = 0.3f;
@@ -56,7 +56,7 @@ float GetWallHeight(const glm::vec2& place)
     return glm::mix(0.5f, 1.0f, glm::smoothstep(-17.5f, -12.0f, place.x));
 }
 
-// What stands between the eye and the halls is not seen: its sides turn away.
+// What stands between the eye and the hall is not seen: its sides turn away.
 void AddWalls(MeshBuilder& rock)
 {
     constexpr glm::vec2 profile[] = {{1.3f, 9.5f}, {1.0f, 7},    {0.8f, 5.2f}, {0.6f, 3.9f},
@@ -132,9 +132,11 @@ void Illuminate(PracticeMesh& rock)
         const glm::vec3 normal = glm::normalize(glm::cross(corners[3] - corners[0], corners[2] - corners[1]));
         for (size_t i = 0; i < 4; ++i)
         {
-            const float up = corners[i].y / GetWallHeight({corners[i].x, corners[i].z});
+            const glm::vec3& place = corners[i];
+            const float up = place.y / GetWallHeight({place.x, place.z});
+            const float layers = 0.92f + 0.34f * LayeredNoise({0.25f * (place.x + place.z), 1.1f * up}, Endless, 3, 98);
             rock.Colours[first + i] =
-                PackColour(tint * glm::smoothstep(8.8f, 3.0f, up) * CaveLand::GetLight(corners[i], normal));
+                PackColour(tint * layers * glm::smoothstep(8.8f, 3.0f, up) * CaveLand::GetLight(place, normal));
         }
     }
 }

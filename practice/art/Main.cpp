@@ -1,3 +1,4 @@
+#include "logic/route/RouteTable.h"
 #include "practice/art/animals/Animals.h"
 #include "practice/art/BlockMap.h"
 #include "practice/art/Cave.h"
@@ -22,28 +23,27 @@
 
 namespace
 {
-// From which places one gets to other maps: the boats.
+// From which places one gets to other maps: the boats, and the mouth of the cave.
 std::string MakeRouteTable()
 {
-    struct Link
-    {
-        uint32_t From, To;
-        glm::vec2 Place;
-    };
-    constexpr Link links[] = {{MeadowPlaces::Map, ShorePlaces::Map, MeadowPlaces::Boat},
-                              {ShorePlaces::Map, MeadowPlaces::Map, ShorePlaces::Boat}};
+    const std::pair<uint32_t, std::vector<RouteLink>> maps[] = {
+        {MeadowPlaces::Map, {{ShorePlaces::Map, MeadowPlaces::Boat}, {CavePlaces::Map, MeadowPlaces::CaveMouth}}},
+        {ShorePlaces::Map, {{MeadowPlaces::Map, ShorePlaces::Boat}}},
+        {CavePlaces::Map, {{MeadowPlaces::Map, CavePlaces::WayOut}}}};
     constexpr uint32_t version = 100;
-    constexpr uint8_t linksOfMap = 1;
     PracticeFileWriter file(0);
     file.Write(version);
-    file.Write(uint32_t(std::size(links)));
-    for (const Link& link : links)
+    file.Write(uint32_t(std::size(maps)));
+    for (const auto& [map, links] : maps)
     {
-        file.Write(link.From);
-        file.Write(linksOfMap);
-        file.Write(link.To);
-        file.Write(int16_t(link.Place.x));
-        file.Write(int16_t(link.Place.y));
+        file.Write(map);
+        file.Write(uint8_t(links.size()));
+        for (const auto& [to, place] : links)
+        {
+            file.Write(to);
+            file.Write(int16_t(place.x));
+            file.Write(int16_t(place.y));
+        }
     }
     return file.Finish();
 }

@@ -20,15 +20,17 @@ glm::vec3 GetLandColour(const Land& land, const glm::vec2& position, float pixel
     auto cover = [=](glm::vec3& colour, const glm::vec3& with, float inside) // across one pixel
     { colour = glm::mix(colour, with, glm::clamp(inside * pixelsPerUnit + 0.5f, 0.0f, 1.0f)); };
     const glm::vec3 normal = land.GetNormal(position);
+    if (land.GetLampLight) // a cave: what is not lit is rock
+    {
+        glm::vec3 floor = rock;
+        cover(floor, earth, land.GetPath(position));
+        const glm::vec3 light = land.GetLampLight({position.x, land.GetHeight(position), position.y}, normal);
+        return floor * (0.25f + 1.2f * light) * glm::clamp(land.GetShore(position) * pixelsPerUnit + 0.5f, 0.0f, 1.0f);
+    }
     glm::vec3 colour = glm::mix(sand, grass, glm::smoothstep(1.0f, 3.5f, land.GetShore(position)));
-    colour = glm::mix(rock, colour, land.GetLampLight ? 0 : glm::smoothstep(0.62f, 0.82f, normal.y));
+    colour = glm::mix(rock, colour, glm::smoothstep(0.62f, 0.82f, normal.y));
     cover(colour, earth, land.GetPath(position));
     cover(colour, stone, land.GetPaving(position));
-    if (land.GetLampLight)
-    {
-        return colour * (0.25f + 1.2f * land.GetLampLight({position.x, land.GetHeight(position), position.y}, normal)) *
-               glm::clamp(land.GetShore(position) * pixelsPerUnit + 0.5f, 0.0f, 1.0f);
-    }
     colour *= 0.72f + 0.55f * std::max(glm::dot(normal, MorningLight::ToSun), 0.0f);
     const float depth = land.GetWaterHeight(position) - land.GetHeight(position);
     return glm::mix(colour, glm::mix(shallow, deep, glm::smoothstep(0.3f, 2.2f, depth)),

@@ -100,9 +100,9 @@ GroundShade::GroundShade(const Land& land, const ShadedArea& area, std::span<con
     : Ground(land), Area(area), Picture({area.Cells, area.Cells}, PixelsPerCell, glm::vec4(Colour, 0))
 {
     SunMask mask(land, area);
-    for (const SceneThing& thing : land.GetLampLight ? std::span<const SceneThing>() : things)
+    if (!land.GetLampLight)
     {
-        mask.Add(thing);
+        std::ranges::for_each(things, [&](const SceneThing& thing) { mask.Add(thing); });
     }
     Picture.ForEachPixel([&](const glm::vec2& place, glm::vec4& pixel) { pixel.a = 0.55f * mask.Get(place); });
     for (const SceneThing& thing : things)

@@ -32,7 +32,7 @@ constexpr float WestBorder = ShorePlaces::ReachLow.x - 0.6f, EastBorder = ShoreP
 constexpr std::array<glm::vec2, 2> Borders[] = {{{{WestBorder, SouthBorder}, {-3.9f, SouthBorder}}},
                                                 {{{1.9f, SouthBorder}, {EastBorder, SouthBorder}}},
                                                 {{{WestBorder, SouthBorder}, {WestBorder, 24.5f}}},
-                                                {{{EastBorder, SouthBorder}, {EastBorder, 20}}}};
+                                                {{{EastBorder, SouthBorder}, {EastBorder, 23.5f}}}};
 
 constexpr float Tall = 1.5f;
 constexpr Placement Placements[] = {
@@ -68,7 +68,7 @@ constexpr Placement Placements[] = {
     {Oak, {-29, 64}, 0.5f, 0.3f},
     {Linden, {2, 66}, 0.6f, -0.3f},
     {Oak, {7, 65}, 0.6f, 0.2f},
-    {Pine, {34, 14}, 1.3f, 0.5f},
+    {Pine, {42, 13}, 1.3f, 0.5f},
     {Bush, {-10.5f, -6}, 1.2f, 0.3f},
     {Bush, {11.5f, -6.5f}, 1.2f, -0.4f},
     {Bush, {-6, -13.5f}, 1.0f, 0.1f},

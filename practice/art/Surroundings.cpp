@@ -101,7 +101,7 @@ PracticeMesh BuildCoastsAround(const Land& land)
 std::array<PracticeMesh, 3> GrowWoodsAround(const Land& land)
 {
     constexpr glm::vec2 strips[][2] = {{{-98, -60}, {-66, 80}}, {{-70, -98}, {70, -57}}, {{62, -60}, {98, 80}}};
-    constexpr float step = 5;
+    constexpr float step = 6.5f;
     std::array<PracticeMesh, 3> woods;
     for (uint32_t i = 0; i < woods.size(); ++i)
     {

@@ -315,7 +315,7 @@ constexpr std::array<glm::vec3, 9> DyeColours{{{0.19f, 0.15f, 0.16f},
                                                {0.30f, 0.44f, 0.62f},
                                                {0.36f, 0.56f, 0.42f}}};
 
-// In the order of their names: calm, stern, curious, cheerful, proud, dreamy.
+// As the screen for new roles names them: calm, stern, curious, cheerful, proud and dreamy men, ...
 const std::array<Face, 6> MenFaces{{
     {.Skin = {0.93f, 0.72f, 0.58f},
      .Eyes = {0.34f, 0.24f, 0.17f},
@@ -372,6 +372,7 @@ const std::array<Face, 6> MenFaces{{
      .BrowThick = 1.3f,
      .Growth = Face::Beard::Long},
 }};
+// ... and calm, lively, curious, gentle, proud and dreamy women.
 const std::array<Face, 6> WomenFaces{{
     {.Skin = {0.96f, 0.78f, 0.66f},
      .Eyes = {0.40f, 0.28f, 0.18f},
@@ -384,10 +385,10 @@ const std::array<Face, 6> WomenFaces{{
      .Brows = {0.28f, 0.15f, 0.10f},
      .Lips = {0.70f, 0.27f, 0.24f},
      .Soft = true,
-     .BrowTilt = 0.42f,
-     .Breadth = 1.08f,
-     .EyeOpen = 0.72f,
-     .BrowThick = 1.9f,
+     .BrowTilt = 0.20f,
+     .Breadth = 0.96f,
+     .BrowThick = 1.7f,
+     .Smile = 0.9f,
      .Sign = Face::Mark::Strokes},
     {.Skin = {0.98f, 0.82f, 0.71f},
      .Eyes = {0.42f, 0.40f, 0.84f},
@@ -406,7 +407,7 @@ const std::array<Face, 6> WomenFaces{{
      .Soft = true,
      .BrowTilt = -0.04f,
      .Breadth = 1.16f,
-     .Smile = 1,
+     .Smile = 0.45f,
      .Blush = 2.1f},
     {.Skin = {0.62f, 0.40f, 0.28f},
      .Eyes = {0.34f, 0.22f, 0.14f},
