@@ -39,6 +39,7 @@ void WriteSounds(const std::filesystem::path& gameFolder, const std::filesystem:
     auto login = std::async(std::launch::async, MakeTune, GetMorningByTheWater());
     auto meadow = std::async(std::launch::async, MakeTune, GetOverTheMeadow());
     auto shore = std::async(std::launch::async, MakeTune, GetAcrossTheLake());
+    auto cave = std::async(std::launch::async, MakeTune, GetBelowTheHill());
     std::string list = "000=NULL\n"; // skills cannot play it
     uint32_t count = 1;
     for (const Effect& effect : GetEffects())
@@ -53,5 +54,6 @@ void WriteSounds(const std::filesystem::path& gameFolder, const std::filesystem:
     WriteContent(gameFolder / "Mod/Sound/SoundFiles.ini", Format("[FileNum]\nNum=%u\n[SoundFiles]\n", count) + list);
     WriteContent(gameFolder / "Mod/BGM/login.ogg", login.get());
     WriteContent(gameFolder / "Mod/BGM/meadow.ogg", meadow.get());
+    WriteContent(gameFolder / "Mod/BGM/cave.ogg", cave.get());
     WriteContent(served / "Mod/BGM/shore.ogg", shore.get());
 }

@@ -229,3 +229,45 @@ Tune GetAcrossTheLake()
              {"Dm", "D3 A3 D4 F4 A4 E4"}},
             {jetty, song, answer, open, drift, song, open, answer}};
 }
+
+// A heart beats, water drips, and what hunts comes nearer from section to section.
+Tune GetBelowTheHill()
+{
+    const char* hum = "0+2 =";
+    const char* heart = "x   o   -   -   -   -   -   -   | x   o   -   -   -   -   x   - ";
+    const char* chase = "x   -   o   x   -   o   x   o   | x   -   o   x   -   x   o   o ";
+    const char* prowl = "0   -   0   1   -   0   2   1   | 0   -   0   2   -   1   0   1 ";
+
+    Section dark = {"Em Em C Em", {
+        {Bowed, 6, hum},
+        {Drum, -1, heart},
+        {Bell, 2,
+         "- =                             | -   -   -   B5  .   .   .   . "
+         "- =                             | E6  .   .   .   -   D6  .   . "}}};
+    Section track = {"Em D C Em Em D Am B", {
+        {Bass, 0, "0   .   .   .   .   .   0   1   | 0   .   .   .   .   .   .   . "},
+        {Lute, -1, prowl},
+        {Drum, -1, heart},
+        {Bowed, 1, hum},
+        {Zither, -4,
+         "- = - =                         | -   -   G4  .   A4  .   B4  .   | /E4 .   .   .   .   .   -   - "
+         "- = - =                         | -   -   E5  .   D5  .   A4  .   | B4  .   .   .   .   .   -   - "}}};
+    Section hunt = {"Em D C Em Em D Am B", {
+        {Zither, -2,
+         "E5  .   .   D5  B4  .   A4  B4  | A4  .   .   G4  ~A4 .   .   . "
+         "G4  .   .   A4  B4  .   D5  .   | /B4 .   .   .   .   .   -   - "
+         "E5  .   .   G5  E5  .   D5  B4  | D5  .   .   B4  ~A4 .   .   . "
+         "A4  .   B4  D5  E5  .   D5  .   | B4  .   .   .   .   .   -   - "},
+        {Lute, -1, prowl},
+        {Bass, -1, "0   -   0   -   0   -   1   -   | 0   -   0   -   0   1   0   - "},
+        {Drum, -4, chase},
+        {Shaker, -2, "o   -   o   -   o   -   o   o "},
+        {Bowed, 1, hum}}};
+    return {92, 0.01f, 3.2f, "E G A B D",
+            {{"Em", "E2 B2 E3 G3 B3 E4"},
+             {"D", "D2 A2 D3 A3 D4 E4"},
+             {"C", "C2 G2 E3 G3 B3 E4"},
+             {"Am", "A2 E3 A3 B3 E4 G4"},
+             {"B", "B2 E3 A3 B3 E4 A4"}},
+            {dark, track, hunt, dark, hunt}};
+}

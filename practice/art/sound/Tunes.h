@@ -5,3 +5,4 @@
 Tune GetMorningByTheWater(); // for the login
 Tune GetOverTheMeadow();
 Tune GetAcrossTheLake(); // for the shore
+Tune GetBelowTheHill();  // for the cave
