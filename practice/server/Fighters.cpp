@@ -333,6 +333,10 @@ void PracticeFighters::OnPlayerCame()
     Field.GetPlayer().Chant = 0;
     TellSkills();
     TellStatuses();
+    for (const ReviveMode mode : {ReviveMode::Here, ReviveMode::HereStronger}) // he may lie there, and wants the prices
+    {
+        Field.Tell(RevivalCount{mode, Field.GetPlayer().Revivals[size_t(mode)]});
+    }
     RecoverLater();
 }
 
