@@ -32,7 +32,6 @@ void PracticeField::Later(uint32_t milliseconds, std::function<void()> action)
                  });
 }
 
-// A new one has come a long way.
 PracticeHero& PracticeField::GetHero(uint32_t roleId, const RoleRecord& role)
 {
     const auto [found, isNew] = Heroes.try_emplace(roleId, role);
@@ -40,7 +39,8 @@ PracticeHero& PracticeField::GetHero(uint32_t roleId, const RoleRecord& role)
     if (isNew)
     {
         ForEachArea([&](PracticeArea& area) { area.OnRoleBegun(hero); });
-        hero.Strength.HP = hero.Strength.MaxHP * 3 / 5;
+        hero.Strength.HP = hero.Strength.MaxHP;
+        hero.Strength.MP = hero.Strength.MaxMP;
     }
     return hero;
 }
@@ -113,7 +113,6 @@ void PracticeField::TellNumbers()
 {
     const PracticeHero& player = GetPlayer();
     const PracticeStrength& strength = player.Strength;
-    constexpr uint32_t mostEnergy = 100;
     Tell(PlayerNumbers{.Name = Name,
                        .Exp = player.Exp,
                        .NextExp = player.GetNextExp(),
@@ -121,7 +120,7 @@ void PracticeField::TellNumbers()
                        .Gauge = Get<PracticeHelpers>().GetEnergy(),
                        .MaxGauge = PracticeHelpers::MostEnergy,
                        .Energy = strength.Energy,
-                       .MaxEnergy = mostEnergy,
+                       .MaxEnergy = PracticeStrength::MaxEnergy,
                        .HP = strength.HP,
                        .MP = strength.MP,
                        .SP = strength.SP,

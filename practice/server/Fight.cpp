@@ -29,6 +29,10 @@ constexpr float FlightSpeed = 0.64f; // of missiles, for each step of the game
 
 // How wolves hunt: in strides, as they have to see where their enemy is.
 constexpr float BiteReach = 2.1f, Stride = 1.1f, LongestHunt = 22;
+// Those that attack first: how near somebody may come to their home, and how far they chase him from there unless he
+// hits back.
+constexpr float Territory = 5.5f, LongestChase = 14;
+constexpr uint32_t WatchPause = 500;
 constexpr uint32_t Anticipation = 60, Alertness = 200, BitePause = 2000;
 constexpr uint32_t Flinch = 500; // before it runs
 
@@ -300,6 +304,60 @@ void PracticeFight::LearnLevel(const LearnSkillRequest& request)
     }
 }
 
+void PracticeFight::OnPlayerCame()
+{
+    ++Watches;
+    WatchLater();
+}
+
+void PracticeFight::WatchLater()
+{
+    Field.Later(WatchPause,
+                [this, watch = Watches]
+                {
+                    if (watch == Watches && Field.IsPlayerHere())
+                    {
+                        Watch();
+                        WatchLater();
+                    }
+                });
+}
+
+bool PracticeFight::IsPlayerHunted() const
+{
+    return Field.GetServer().GetTime() < LastHunt + 2 * WatchPause;
+}
+
+// Fierce animals look for the player. One that hunts him already is enough, and after a fight he gets his breath back.
+void PracticeFight::Watch()
+{
+    constexpr uint64_t breath = 6000;
+    const PracticeHero& player = Field.GetPlayer();
+    const uint64_t now = Field.GetServer().GetTime();
+    PracticeMonster* next = nullptr;
+    for (const auto& [id, figure] : Field.Get<PracticeNeighbours>().GetAll())
+    {
+        auto* monster = dynamic_cast<PracticeMonster*>(figure.get());
+        if (!monster || monster->Strength.IsDead() || !Field.Get<PracticeNeighbours>().IsSeen(*monster))
+        {
+            continue;
+        }
+        if (monster->Enemy != 0)
+        {
+            LastHunt = now;
+            return;
+        }
+        if (monster->Like.AttacksFirst() && glm::distance(monster->Home, player.Place) <= Territory)
+        {
+            next = monster;
+        }
+    }
+    if (next && !player.Strength.IsDead() && now >= LastHunt + breath)
+    {
+        Anger(*next, Field.GetPlayerId());
+    }
+}
+
 void PracticeFight::Anger(PracticeMonster& wolf, uint32_t enemy)
 {
     if (std::exchange(wolf.Enemy, enemy) == 0)
@@ -327,8 +385,9 @@ void PracticeFight::Hunt(PracticeMonster& wolf)
 {
     const uint64_t now = Field.GetServer().GetTime();
     const std::optional<PracticeFighter> enemy = Fighters.Find(wolf.Enemy);
+    const float longest = wolf.Strength.HP == wolf.Strength.MaxHP ? LongestChase : LongestHunt;
     if (!enemy || enemy->Strength.IsDead() || !Field.Get<PracticeNeighbours>().IsSeen(wolf) ||
-        glm::distance(enemy->Place, wolf.Home) > LongestHunt)
+        glm::distance(enemy->Place, wolf.Home) > longest)
     {
         wolf.Strength.HP = wolf.Strength.MaxHP;
         Field.TellOnMap(HPChange{wolf.Id, wolf.Strength.HP});

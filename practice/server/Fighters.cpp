@@ -5,6 +5,7 @@
 #include "practice/server/companions/Pets.h"
 #include "practice/server/Feuds.h"
 #include "practice/server/Field.h"
+#include "practice/server/Fight.h"
 #include "practice/server/Guides.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/Tables.h"
@@ -29,6 +30,11 @@ PracticeFighters::PracticeFighters(PracticeField& field)
     On(&PracticeFighters::OnRevivalWanted);
     On(&PracticeFighters::OnRiseWanted);
     On(&PracticeFighters::CancelStatus);
+}
+
+glm::vec2 PracticeFighters::GetSafePlace(uint16_t map)
+{
+    return map == ShorePlaces::Map ? ShorePlaces::Arrival : MeadowPlaces::Arrival;
 }
 
 void PracticeFighters::TellHealth(uint32_t object, const PracticeStrength& strength)
@@ -273,8 +279,7 @@ void PracticeFighters::OnRevivalWanted(const RevivalRequest& request)
         return;
     }
     ++Field.GetPlayer().Revivals[size_t(mode)];
-    const glm::vec2 arrival = Field.GetPlayer().Map == ShorePlaces::Map ? ShorePlaces::Arrival : MeadowPlaces::Arrival;
-    Revive(*player, mode == ReviveMode::SafePlace ? arrival : player->Place);
+    Revive(*player, mode == ReviveMode::SafePlace ? GetSafePlace(Field.GetPlayer().Map) : player->Place);
     if (mode == ReviveMode::HereStronger)
     {
         GiveStatus(Field.GetPlayerId(), Shield, shieldTime);
@@ -307,20 +312,26 @@ void PracticeFighters::Revive(const PracticeFighter& dead, const glm::vec2& plac
     }
 }
 
-// Somebody who lives gets well again by and by.
+// Somebody who lives gets well again by and by, and sooner when nobody is after him.
 void PracticeFighters::RecoverLater()
 {
     Field.Later(RecoveryPause,
-                [this, visit = Field.GetServer().GetConnection()]
+                [this, arrival = Arrivals]
                 {
-                    if (!Field.IsPlayerHere() || visit != Field.GetServer().GetConnection())
+                    if (!Field.IsPlayerHere() || arrival != Arrivals)
                     {
                         return;
                     }
                     PracticeStrength& player = Field.GetPlayer().Strength;
+                    if (!player.IsDead() && player.SP < PracticeStrength::MaxSP)
+                    {
+                        player.SP = std::min(player.SP + PracticeStrength::MaxSP / 20, PracticeStrength::MaxSP);
+                        Field.TellOnMap(SPChange{Field.GetPlayerId(), player.SP});
+                    }
                     if (!player.IsDead() && (player.HP < player.MaxHP || player.MP < player.MaxMP))
                     {
-                        player.HP = std::min(player.HP + player.MaxHP / 25, player.MaxHP);
+                        const uint32_t part = Field.Get<PracticeFight>().IsPlayerHunted() ? 16 : 6;
+                        player.HP = std::min(player.HP + player.MaxHP / part, player.MaxHP);
                         player.MP = std::min(player.MP + player.MaxMP / 12, player.MaxMP);
                         TellHealth(Field.GetPlayerId(), player);
                     }
@@ -330,6 +341,7 @@ void PracticeFighters::RecoverLater()
 
 void PracticeFighters::OnPlayerCame()
 {
+    ++Arrivals;
     Field.GetPlayer().Chant = 0;
     TellSkills();
     TellStatuses();

@@ -29,7 +29,7 @@ enum Id : uint16_t
 // The strength of somebody in a fight. Without any HP, he takes no part in one.
 struct PracticeStrength
 {
-    static constexpr uint32_t MaxSP = 100;
+    static constexpr uint32_t MaxSP = 100, MaxEnergy = 100;
 
     explicit PracticeStrength(uint8_t level = 0, uint32_t maxHP = 0, uint32_t maxMP = 0)
         : Level(level), MaxHP(maxHP), HP(maxHP), MaxMP(maxMP), MP(maxMP)
@@ -112,6 +112,7 @@ public:
         uint32_t MaxHP;
 
         bool IsWolf() const { return Type <= Wolf; }
+        bool AttacksFirst() const { return Type == Wolf; } // MonsterType.xml calls it fierce
     };
     PracticeMonster(uint32_t id, const Kind& kind, const glm::vec2& place);
     void TellArrival(PracticeField& field) const override;

@@ -30,4 +30,5 @@ struct PracticeHero
     std::map<uint16_t, uint8_t> Skills;               // and levels
     uint32_t Chant = 0;                               // its number
     std::array<uint32_t, ReviveModeCount> Revivals{}; // by how he chose
+    uint32_t Fights = 0;                              // that he has won
 };

@@ -146,10 +146,11 @@ TEST_F(PracticeThingsTest, NobodyAnswersWhatNoGameMaySend)
 TEST_F(PracticeThingsTest, APotionHealsAndIsGone)
 {
     Field->Get<PracticeThings>().Take(8001, 16);
+    Field->Get<PracticeFighters>().Hurt(Field->GetPlayerId(), 60);
     PlayFrame();
     const std::vector<NetMessage> answers = Ask(UseRequest{{Bag, 1}});
     EXPECT_EQ(ListRecords(answers), "21511 21501 16000 ");
-    EXPECT_EQ(answers.back().GetReader(8).Read<uint32_t>(), 190u * 3 / 5 + 40);
+    EXPECT_EQ(answers.back().GetReader(8).Read<uint32_t>(), 190u - 60 + 40);
     EXPECT_EQ(Count(8001), 0u);
 }
 
