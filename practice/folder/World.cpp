@@ -9,8 +9,9 @@
 
 namespace
 {
-// What the game makes in its folder and finds again at its next start.
+// What the game and its server make in the folder and find again at their next start.
 constexpr const char* Lasting[] = {
+    "Heroes",                           // of the server
     "Localization/zh_cn/Settings/User", // what the player has set
     "Log", "Dump",                      // what went wrong
 };

@@ -3,6 +3,7 @@
 #include "practice/land/MeadowPlaces.h"
 #include "practice/land/ShorePlaces.h"
 #include "practice/server/companions/Helpers.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Prologue.h"
 #include "records/PropertyRecords.h"
 
@@ -13,6 +14,13 @@ namespace
 // The game tells every fourth step, which is 0.36 units from the one before.
 constexpr float LongestStretch = 3;
 }
+
+PracticeField::PracticeField(PracticeServer& server) : Server(server), Memory(std::make_unique<PracticeMemory>())
+{
+    Memory->KeepOfRoles("heroes", Heroes);
+}
+
+PracticeField::~PracticeField() = default;
 
 void PracticeField::On(uint16_t identifier, PracticeServer::Answer answer)
 {
@@ -43,6 +51,21 @@ PracticeHero& PracticeField::GetHero(uint32_t roleId, const RoleRecord& role)
         hero.Strength.MP = hero.Strength.MaxMP;
     }
     return hero;
+}
+
+bool PracticeField::Remember(std::span<const std::byte> kept, uint64_t time)
+{
+    const auto pause = Server.Pause();
+    const std::vector<std::byte> before = Memory->Write();
+    if (!Memory->Read(kept))
+    {
+        Memory->Read(before);
+        return false;
+    }
+    Server.SkipTo(time); // what is still to come does so, even if somebody has set the clock back
+    const uint64_t asleep = Server.GetTime() - time;
+    ForEachArea([=](PracticeArea& area) { area.OnRemembered(asleep); });
+    return true;
 }
 
 void PracticeField::Update(uint32_t roleId, RoleRecord& role)

@@ -2,16 +2,20 @@
 
 #include "core/config/FrameInfo.h"
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/ShorePlaces.h"
 #include "practice/server/companions/Mounts.h"
 #include "practice/server/companions/Souls.h"
 #include "practice/server/Feuds.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/Neighbours.h"
+#include "practice/server/Prologue.h"
 #include "practice/server/things/Purse.h"
 
 #include <algorithm>
 #include <cmath>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 
 using namespace PracticeStatus;
@@ -48,6 +52,46 @@ PracticeFight::PracticeFight(PracticeField& field) : PracticeArea(field), Fighte
     On(&PracticeFight::UseSkill);
     On(&PracticeFight::BreakChant);
     On(&PracticeFight::LearnLevel);
+}
+
+// Whoever was left where nobody can sleep has done so in the village, or above the beach.
+void PracticeFight::OnRemembered(uint64_t asleep)
+{
+    constexpr uint64_t night = 6 * 3'600'000;
+    for (auto& [role, hero] : Field.GetHeroes())
+    {
+        std::erase_if(hero.Skills, [this](const auto& skill) { return !Skills.Get(skill.first, skill.second); });
+        PracticeStrength& strength = hero.Strength;
+        constexpr uint16_t maps[] = {MeadowPlaces::Map, ShorePlaces::Map, PracticePrologue::Map};
+        hero.Map = std::ranges::find(maps, hero.Map) == std::end(maps) ? MeadowPlaces::Map : hero.Map;
+        if (!IsSafe(hero))
+        {
+            hero.Place = PracticeFighters::GetSafePlace(hero.Map);
+            strength.HP = std::max(strength.HP, strength.MaxHP / 2);
+        }
+        if (asleep >= night)
+        {
+            strength.HP = strength.MaxHP;
+            strength.MP = strength.MaxMP;
+            strength.SP = PracticeStrength::MaxSP;
+            hero.Revivals = {}; // they are cheap again
+        }
+    }
+}
+
+bool PracticeFight::IsSafe(const PracticeHero& hero)
+{
+    const bool isAtShore = hero.Map == ShorePlaces::Map;
+    const glm::vec2 low = isAtShore ? ShorePlaces::ReachLow : MeadowPlaces::ReachLow,
+                    high = isAtShore ? ShorePlaces::ReachHigh : MeadowPlaces::ReachHigh;
+    const auto isNear = [&](const auto& each)
+    {
+        const auto* monster = dynamic_cast<const PracticeMonster*>(each.second.get());
+        return monster && monster->Like.AttacksFirst() && (monster->Map == ShorePlaces::Map) == isAtShore &&
+               glm::distance(monster->Home, hero.Place) <= Territory;
+    };
+    return !hero.Strength.IsDead() && hero.Place == glm::clamp(hero.Place, low, high) &&
+           std::ranges::none_of(Field.Get<PracticeNeighbours>().GetAll(), isNear);
 }
 
 void PracticeFight::OnRoleBegun(PracticeHero& hero)

@@ -11,6 +11,7 @@ class PracticeFight final : public PracticeArea
 public:
     explicit PracticeFight(PracticeField& field);
 
+    void OnRemembered(uint64_t asleep) override;
     void OnRoleBegun(PracticeHero& hero) override;
     void OnPlayerCame() override;
     void OnPlayerWalked() override;

@@ -35,6 +35,7 @@ struct PracticeStrength
         : Level(level), MaxHP(maxHP), HP(maxHP), MaxMP(maxMP), MP(maxMP)
     {
     }
+    void Pass(auto& fields) { fields(Level, MaxHP, HP, MaxMP, MP, SP, Energy); } // no status lasts until tomorrow
     bool IsDead() const { return HP == 0 && MaxHP != 0; }
 
     uint8_t Level;
@@ -126,6 +127,8 @@ public:
 // The terms on which players fight each other.
 struct PracticePK
 {
+    void Pass(auto& fields) { fields(Mode, Value, Flag); }
+
     PKMode Mode = PKMode::Peace;
     uint16_t Value = 0;
     bool Flag = false;

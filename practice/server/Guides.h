@@ -14,6 +14,7 @@ class PracticeGuides final : public PracticeArea
 public:
     explicit PracticeGuides(PracticeField& field);
 
+    void OnRemembered(uint64_t asleep) override;
     void OnPlayerCame() override; // to his map
     void OnCaveCleared() { ++GetProgress().Caves; }
 
@@ -29,6 +30,8 @@ private:
     };
     struct Progress
     {
+        void Pass(auto& fields) { fields(Chains, Gift, GiftTime, Doubled, DoubledUntil, Caves); }
+
         std::map<uint32_t, uint8_t> Chains; // the step of each
         uint16_t Caves = 0;                 // that he has cleared
         uint32_t Gift = 1;

@@ -2,11 +2,13 @@
 
 #include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Quests.h"
 
 PracticePrologue::PracticePrologue(PracticeField& field) : PracticeArea(field)
 {
     On(&PracticePrologue::OnVictorySeen);
+    field.GetMemory().KeepOfRoles("prologue", Heroes);
 }
 
 void PracticePrologue::Begin(uint32_t roleId, const RoleRecord& role)

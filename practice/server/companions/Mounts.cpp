@@ -2,6 +2,7 @@
 
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 #include "practice/server/things/Purse.h"
@@ -27,6 +28,7 @@ PracticeMounts::PracticeMounts(PracticeField& field) : PracticeArea(field)
     On(&PracticeMounts::OnStrengthenWanted);
     On(&PracticeMounts::OnEquipWanted);
     On(&PracticeMounts::OnAbandonWanted);
+    field.GetMemory().KeepOfRoles("mounts", Stables);
 }
 
 // A new hero has other things on his mind, and finds his horse in the stable.
