@@ -18,10 +18,11 @@ constexpr uint32_t Patience = 3000, LookInterval = 25;
 // What was there instead.
 constexpr char SeenPart[] = "part.png", SeenScreen[] = "screen.png";
 
-int SizeFrom(const sbase::CIni& settings, const char* key, int otherwise)
+// Nothing for a window that is as large as the desktop allows.
+std::optional<Window::Point> GetSize(const sbase::CIni& settings)
 {
-    int size = settings.GetInt("SYSTEM", key);
-    return size > 0 ? size : otherwise;
+    const Window::Point size{settings.GetInt("SYSTEM", "SCREENWIDTH"), settings.GetInt("SYSTEM", "SCREENHEIGHT")};
+    return size.X > 0 && size.Y > 0 ? std::optional(size) : std::nullopt;
 }
 }
 
@@ -31,8 +32,14 @@ HostWindow::HostWindow(const Options& options, Watchdog& dog)
 }
 
 HostWindow::HostWindow(const Options& options, Watchdog& dog, const sbase::CIni& settings)
-    : SdlWindow("Game Client", SizeFrom(settings, "SCREENWIDTH", 1024), SizeFrom(settings, "SCREENHEIGHT", 768),
-                !options.Offscreen && settings.GetInt("SYSTEM", "WINDOW") == 0),
+    : HostWindow(options, dog, options.Size ? options.Size : GetSize(settings),
+                 !options.Offscreen && !options.Size && settings.GetInt("SYSTEM", "WINDOW") == 0)
+{
+}
+
+HostWindow::HostWindow(const Options& options, Watchdog& dog, std::optional<Point> size, bool isFullScreen)
+    : SdlWindow("Game Client", size.value_or(Point{1024, 768}),
+                isFullScreen ? Extent::FullScreen : (size ? Extent::Sized : Extent::Desktop)),
       Wanted(options), Dog(dog),
       Played(!options.Offscreen || std::ranges::any_of(options.Input, [](auto& step) { return !step.Events.empty(); }))
 {

@@ -6,8 +6,8 @@
 #include "Lib_Base/Inc/Ini.h"
 #include "platform/window/SdlWindow.h"
 
-// The game's window, as large as the settings in the game folder say. It counts the frames, lets happen what was asked
-// for with each, and ends the game after the last. Offscreen, the others are not drawn.
+// The game's window, as large as the settings in the game folder say, or else the desktop. It counts the frames, lets
+// happen what was asked for with each, and ends the game after the last. Offscreen, the others are not drawn.
 class HostWindow : public SdlWindow
 {
 public:
@@ -27,6 +27,7 @@ public:
 
 private:
     HostWindow(const Options& options, Watchdog& dog, const sbase::CIni& settings);
+    HostWindow(const Options& options, Watchdog& dog, std::optional<Point> size, bool isFullScreen);
 
     const InputStep* GetStep() const;
     bool Play();

@@ -20,6 +20,8 @@ constexpr char Usage[] =
     "  --account NAME      logs in with it and enters the world with its first role\n"
     "  --parameters FILE   reads KEY=VALUE from its lines; - is the standard input\n"
     "  --offscreen         needs no display; each frame moves the clock by 20 ms\n"
+    "  --size WIDTHxHEIGHT of the window. Without it, SCREENWIDTH and SCREENHEIGHT in config.ini hold, and without\n"
+    "                      them it fills the desktop; offscreen it is 1024x768 then\n"
     "  --frames N          ends the game after N frames\n"
     "  --screenshot FILE   saves the last of them as PNG\n"
     "  --input FILE        plays the mouse and the keyboard, as told below; offscreen, the game ends with\n"
@@ -52,6 +54,7 @@ constexpr option Names[] = {{"folder", required_argument, nullptr, 'd'},
                             {"account", required_argument, nullptr, 'a'},
                             {"parameters", required_argument, nullptr, 'k'},
                             {"offscreen", no_argument, nullptr, 'o'},
+                            {"size", required_argument, nullptr, 'z'},
                             {"frames", required_argument, nullptr, 'n'},
                             {"screenshot", required_argument, nullptr, 's'},
                             {"input", required_argument, nullptr, 'i'},
@@ -74,6 +77,15 @@ bool Read(const char* text, fs::path& path)
     std::error_code error;
     path = fs::absolute(text, error);
     return !error;
+}
+
+bool Read(const char* text, std::optional<Window::Point>& size)
+{
+    const char* cross = strchr(text, 'x');
+    uint16_t width = 0, height = 0;
+    const bool isGood = cross && Read(std::string(text, cross).c_str(), width) && Read(cross + 1, height);
+    size = {width, height};
+    return isGood && width != 0 && height != 0;
 }
 
 bool TakeParameter(Options& options, char* text)
@@ -120,6 +132,7 @@ bool Take(Options& options, int option, const char* value)
         return true;
     case 'k': return TakeParameters(options, value);
     case 'o': options.Offscreen = true; return true;
+    case 'z': return Read(value, options.Size);
     case 'n': return Read(value, options.Frames) && options.Frames > 0;
     case 's': return Read(value, options.Screenshot);
     case 'i': return ReadInput(value, options.Input);

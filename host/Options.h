@@ -16,7 +16,8 @@ struct Options
     std::filesystem::path Screenshot; // empty for none
     std::vector<InputStep> Input;     // with the screenshot
     bool Offscreen = false;
-    uint64_t Frames = 0; // 0 plays until somebody ends the game
+    std::optional<Window::Point> Size; // of the window, whatever the settings say
+    uint64_t Frames = 0;               // 0 plays until somebody ends the game
     std::optional<std::chrono::seconds> Patience;
     // Names and values. One of them is the password: a list leaves no copies behind when it grows or moves.
     std::list<std::pair<std::string, std::string>> Parameters;

@@ -9,7 +9,7 @@
 class GlWindow : public SdlWindow
 {
 public:
-    explicit GlWindow(int width = 640, int height = 480) : SdlWindow("Test", width, height, false)
+    explicit GlWindow(int width = 640, int height = 480) : SdlWindow("Test", {width, height}, Extent::Sized)
     {
         if (!IsOpen() || !MakeContextCurrent())
         {

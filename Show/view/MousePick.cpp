@@ -3,6 +3,7 @@
 #include "core/config/ClientConfig.h"
 #include "engine/scene/qzCamera.h"
 #include "engine/scene/terrain/TerrainMap.h"
+#include "platform/Clock.h"
 #include "Show/object/HVObject.h"
 #include "Show/object/HVObjectTable.h"
 
@@ -36,7 +37,9 @@ void MousePick::OnMouseMove(Window::Point position)
 
 void MousePick::OnMouseButton(MouseButton button, Window::Point position)
 {
-    const std::vector<Seen> seen = Pick(position);
+    const bool isPress = button < MouseButton::LeftUp;
+    const std::vector<Seen> seen =
+        isPress ? PickForPress({int(button), position, Clock::Milliseconds()}) : Pick(position);
     const Seen meant = seen.empty() ? Nobody : seen.back();
     const glm::vec3 ground = ScreenToWorld(position);
     ShowLayerEventList& listeners = ShowLayerEventList::Instance();
@@ -44,9 +47,20 @@ void MousePick::OnMouseButton(MouseButton button, Window::Point position)
     listeners.Notify([&](ShowLayerEvent& listener) { listener.OnMouseObjects(button, ListIds(seen), ground); });
 }
 
+// Who clicks twice means the same ones, also when the view has moved in between.
+std::vector<MousePick::Seen> MousePick::PickForPress(const MousePress& press)
+{
+    std::erase_if(Pressed, [this](const Seen& seen) { return !IsThere(seen); });
+    if (!std::exchange(Press, press).IsRepeatedBy(press) || Pressed.empty())
+    {
+        Pressed = Pick(press.Place);
+    }
+    return Pressed;
+}
+
 void MousePick::ForgetEnded()
 {
-    auto hasEnded = [this](const Seen& seen) { return GetId(seen) == ShowLayerEvent::NoObject; };
+    auto hasEnded = [this](const Seen& seen) { return !IsThere(seen); };
     if (std::ranges::any_of(Hovered, hasEnded))
     {
         std::vector<Seen> present = Hovered;

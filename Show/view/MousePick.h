@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/view/PickQuery.h"
-#include "platform/Window.h"
+#include "platform/MousePress.h"
 #include "Show/ShowLayerEvent.h"
 
 #include <vector>
@@ -42,6 +42,8 @@ private:
     static constexpr Seen Nobody{ShowLayerEvent::NoObject, 0};
 
     std::vector<Seen> Pick(Window::Point position) const;
+    std::vector<Seen> PickForPress(const MousePress& press);
+    bool IsThere(const Seen& seen) const { return GetId(seen) != ShowLayerEvent::NoObject; }
     // Asked anew for each listener: the one before may have ended an object.
     uint32_t GetId(const Seen& seen) const;
     std::vector<uint32_t> ListIds(const std::vector<Seen>& seen) const;
@@ -52,4 +54,6 @@ private:
     const QZ3D::qzCamera& Camera;
     const QZ3D::TerrainMap& Terrain;
     std::vector<Seen> Hovered;
+    MousePress Press; // the latest, and whom it met
+    std::vector<Seen> Pressed;
 };

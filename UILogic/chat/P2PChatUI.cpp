@@ -78,7 +78,7 @@ void P2PChatUI::Refresh()
     if (Notice)
     {
         Rows.Add(MakeTalkRow(GetMessageText("SystemWarningForP2P"),
-                             std::u16string(TalkHeadColour) + GetMessageText(Notice)));
+                             std::u16string(TalkHeadColour).append(GetMessageText(Notice))));
     }
     Rows.Update();
     const UI::GUIListItem* last = History->GetListItem(History->GetListCount() - 1);

@@ -20,7 +20,7 @@ const char* GetTalkNotice(const ChatRecord& line)
 
 ChatRow MakeTalkRow(const std::u16string& head, const std::u16string& words)
 {
-    return {.Text = std::u16string(TalkHeadColour) + head + u'\n' + std::u16string(ResetColorCode) + words,
-            .Color = {},
-            .Indent = 12};
+    std::u16string text(TalkHeadColour);
+    text.append(head).append(u"\n").append(ResetColorCode).append(words);
+    return {.Text = std::move(text), .Color = {}, .Indent = 12};
 }

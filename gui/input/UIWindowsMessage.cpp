@@ -46,18 +46,13 @@ bool UIWindowsMessage::OnWindowMessage(uint32_t message, uintptr_t wParam, intpt
 // True for a press on no widget, shortly after one on a widget in the same place.
 bool UIWindowsMessage::IsSecondClick(bool isOnWidget)
 {
-    constexpr float samePlace = 4;
-    const uint64_t now = Clock::Milliseconds();
-    const GUIPoint pointer = Event.GetPoint(), way = pointer - WidgetPlace;
+    const MousePress press{int(Event.Mouse), {Event.MouseX, Event.MouseY}, Clock::Milliseconds()};
     if (isOnWidget)
     {
-        WidgetTime = now;
-        WidgetPlace = pointer;
-        WidgetPress = Event.Mouse;
+        WidgetPress = press;
         return false;
     }
-    const bool isSamePlace = std::max(std::abs(way.X), std::abs(way.Y)) <= samePlace;
-    return Event.Mouse == WidgetPress && now - WidgetTime < DoubleClickTime && isSamePlace;
+    return WidgetPress.IsRepeatedBy(press);
 }
 
 // False for what is no input.

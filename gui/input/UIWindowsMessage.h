@@ -5,6 +5,7 @@
 #include "gui/input/TakenPress.h"
 #include "gui/widget/GUIEvent.h"
 #include "Lib_Base/Inc/GameManager.h"
+#include "platform/MousePress.h"
 
 // Turns window messages into input for the widgets. What a widget takes reaches nobody behind it, and neither does the
 // second of two clicks, when its window has closed with the first.
@@ -24,8 +25,6 @@ private:
     bool IsSecondClick(bool isOnWidget);
 
     UI::GUIEvent Event;
-    uint64_t WidgetTime = 0; // of the latest press on a widget, and where that was
-    UI::GUIPoint WidgetPlace;
-    UI::MouseAction WidgetPress{};
+    MousePress WidgetPress; // the latest on a widget
     TakenPress Press;
 };

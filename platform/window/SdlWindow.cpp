@@ -72,7 +72,7 @@ constexpr char PageClosed[] = "switchUI";
 constexpr size_t MostPageCalls = 100;
 }
 
-SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
+SdlWindow::SdlWindow(const char* title, Point size, Extent extent)
 {
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // a quit event means the process, not the window
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
@@ -80,25 +80,52 @@ SdlWindow::SdlWindow(const char* title, int width, int height, bool fullScreen)
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 5);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
     {
         SDL_StopTextInput();
-        if (SDL_Rect screen; fullScreen && SDL_GetDisplayBounds(0, &screen) == 0)
+        if (SDL_Rect screen; extent == Extent::FullScreen && SDL_GetDisplayBounds(0, &screen) == 0)
         {
-            width = screen.w; // nobody else makes the window larger where no window manager runs
-            height = screen.h;
+            size = {screen.w, screen.h}; // nobody else makes the window larger where no window manager runs
         }
-        Handle = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+        constexpr uint32_t flags[] = {0, SDL_WINDOW_MAXIMIZED, SDL_WINDOW_FULLSCREEN_DESKTOP};
+        Handle = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.X, size.Y,
+                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | flags[int(extent)]);
     }
     if (!Handle)
     {
         fprintf(stderr, "no window: %s\n", SDL_GetError());
         return;
     }
+    if (extent == Extent::Desktop && HasDisplay())
+    {
+        FillDesktop();
+    }
+    Size = ReadSize();
+}
+
+SdlWindow::Point SdlWindow::ReadSize() const
+{
     Point size;
     SDL_GetWindowSize(Handle, &size.X, &size.Y);
-    Size = size;
+    return size;
+}
+
+// A window manager takes a moment; where none runs, nobody else does it.
+void SdlWindow::FillDesktop()
+{
+    constexpr uint32_t step = 10, patience = 500;
+    const Point first = ReadSize();
+    const auto isPlaced = [&] { return ReadSize().X != first.X || ReadSize().Y != first.Y; };
+    for (uint32_t waited = 0; waited < patience && !isPlaced(); waited += step)
+    {
+        SDL_Delay(step);
+        SDL_PumpEvents();
+    }
+    if (SDL_Rect area; !isPlaced() && SDL_GetDisplayUsableBounds(0, &area) == 0)
+    {
+        SDL_SetWindowPosition(Handle, area.x, area.y);
+        SDL_SetWindowSize(Handle, area.w, area.h);
+    }
 }
 
 SdlWindow::~SdlWindow()

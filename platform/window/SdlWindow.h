@@ -17,7 +17,13 @@
 class SdlWindow : public Window
 {
 public:
-    SdlWindow(const char* title, int width, int height, bool fullScreen);
+    enum class Extent
+    {
+        Sized,
+        Desktop, // all that its panels leave free; the size is for a player who wants the window smaller
+        FullScreen
+    };
+    SdlWindow(const char* title, Point size, Extent extent);
     virtual ~SdlWindow();
     SdlWindow(const SdlWindow&) = delete;
     SdlWindow& operator=(const SdlWindow&) = delete;
@@ -81,6 +87,9 @@ public:
 
 private:
     static void Wake();
+
+    Point ReadSize() const;
+    void FillDesktop();
 
     void HandleEvent(const SDL_Event& event);
     void HandleWindowEvent(const SDL_WindowEvent& event);

@@ -31,7 +31,7 @@ protected:
     }
 
     GameFolder Folder;
-    SdlWindow Host{"Test", 320, 240, false};
+    SdlWindow Host{"Test", {320, 240}, SdlWindow::Extent::Sized};
 };
 }
 
@@ -115,7 +115,7 @@ TEST(Module, AClockThatMovesWithTheFramesMakesEachRunTheSame)
 {
     struct SteppingWindow : SdlWindow
     {
-        SteppingWindow() : SdlWindow("Test", 320, 240, false) {}
+        SteppingWindow() : SdlWindow("Test", {320, 240}, Extent::Sized) {}
         uint32_t FrameMilliseconds() const override { return 20; }
         void Present() override
         {
@@ -150,7 +150,7 @@ TEST(Module, TheProcessFailsWithoutOpenGL)
 {
     struct PlainWindow : SdlWindow
     {
-        PlainWindow() : SdlWindow("Test", 320, 240, false) {}
+        PlainWindow() : SdlWindow("Test", {320, 240}, Extent::Sized) {}
         bool MakeContextCurrent() override { return false; }
     };
     GameFolder folder;

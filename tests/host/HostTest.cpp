@@ -31,6 +31,21 @@ TEST(Host, ShowsAndSavesTheFramesThatWereAskedFor)
     EXPECT_EQ(picture.Pixels.back(), 0xFF0000FF);
 }
 
+TEST(Host, MakesTheWindowAsLargeAsWished)
+{
+    GameFolder folder;
+    folder.Write("config.ini", "[SYSTEM]\nSCREENWIDTH=31\nSCREENHEIGHT=20\n");
+    EXPECT_EQ(Play("--size 9x7 --frames 1 --screenshot nine.png"), 0);
+    EXPECT_EQ(ReadPicture("nine.png").Pixels.size(), 9u * 7u);
+    for (const char* size : {"9", "9x", "0x7", "9x7x", "70000x7"})
+    {
+        EXPECT_EQ(Play(std::string("--frames 1 --size ") + size), 2) << size;
+    }
+    folder.Write("config.ini", "[SYSTEM]\n");
+    EXPECT_EQ(Play("--frames 1 --screenshot all.png"), 0);
+    EXPECT_EQ(ReadPicture("all.png").Pixels.size(), 1024u * 768u);
+}
+
 TEST(Host, ReadsParametersFromAFile)
 {
     GameFolder folder;

@@ -13,6 +13,7 @@
 #include "Show/GraphicsManager.h"
 
 #include <algorithm>
+#include <glm/geometric.hpp>
 
 namespace
 {
@@ -49,7 +50,12 @@ bool ObjectWalk::LeadTo(const glm::vec2& place, int32_t map, Notice notice)
 {
     MapManager::Instance().NotifyMainPlayerLed();
     StopWalk(GetMainPlayer());
-    return WalkTo(place, map, std::move(notice));
+    const bool isOnTheWay = WalkTo(place, map, std::move(notice));
+    if (isOnTheWay && Current) // who hears that there is no way may have begun another
+    {
+        Current->IsLed = true;
+    }
+    return isOnTheWay;
 }
 
 bool ObjectWalk::WalkTo(const glm::vec2& place, int32_t map, Notice notice)
@@ -95,6 +101,24 @@ bool ObjectWalk::SetOut()
     return true;
 }
 
+// Whom he was led to: nobody walks into him.
+bool ObjectWalk::HasMetSomebody() const
+{
+    constexpr float talkingDistance = 3, samePlace = 1;
+    const Player& player = GetMainPlayer();
+    bool hasMet = false;
+    if (Current->IsLed && glm::distance(player.GetGroundPosition(), Current->Goal) <= talkingDistance)
+    {
+        for (GameObjectType type : {GameObjectType::NPC, GameObjectType::ProxyPlayer})
+        {
+            GameObjectManager::Instance().ForEach(
+                type, [&](const GameObject& object)
+                { hasMet = hasMet || glm::distance(object.GetGroundPosition(), Current->Goal) < samePlace; });
+        }
+    }
+    return hasMet;
+}
+
 void ObjectWalk::EndErrand(bool arrived)
 {
     const std::optional<Errand> ended = std::exchange(Current, std::nullopt);
@@ -128,7 +152,12 @@ void ObjectWalk::Step()
     }
     FollowHeldButton();
     const bool isOnLastMap = Current && Current->Links.empty();
-    if (isOnLastMap && player.GetMoveSteps().IsEmpty())
+    if (isOnLastMap && HasMetSomebody())
+    {
+        player.ClearMoveSteps();
+        EndErrand(true);
+    }
+    else if (isOnLastMap && player.GetMoveSteps().IsEmpty())
     {
         EndErrand(player.GetGroundPosition() == Current->End);
     }

@@ -35,7 +35,7 @@ public:
     // case, in this call or later.
     bool WalkTo(const glm::vec2& place, int32_t map = ThisMap, Notice notice = {});
     // The same for what a map or a link says: also in place of what he wanted to do somewhere, or of following the
-    // cursor.
+    // cursor. Before somebody who stands there he stops.
     bool LeadTo(const glm::vec2& place, int32_t map = ThisMap, Notice notice = {});
 
     // Where it is. The player gives up what he was on the way to, and no longer follows the cursor.
@@ -56,6 +56,7 @@ private:
         glm::vec2 Goal;
         std::vector<RouteLink> Links; // to the goal's map, the next one last
         Notice Heard;
+        bool IsLed = false;
         glm::vec2 End{};            // of his steps on this map
         bool HasChangedMap = false; // since then
     };
@@ -71,6 +72,7 @@ private:
     void FollowHeldButton();
     void StopFollowing();
     bool SetOut();
+    bool HasMetSomebody() const;
     void EndErrand(bool arrived);
 
     std::optional<Errand> Current;

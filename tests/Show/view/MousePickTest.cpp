@@ -1,3 +1,4 @@
+#include "platform/Clock.h"
 #include "tests/Show/object/BoxFigures.h"
 #include "tests/Show/WorldTest.h"
 
@@ -82,6 +83,26 @@ TEST_F(MousePickTest, ListenersHearWhatIsBelowTheMouse)
     EXPECT_EQ(move(onGround), "over none [ ]");
     View().OnMouseButton(MouseButton::RightUp, onGround);
     EXPECT_EQ(Player.Take(), "button 3 on none [ ]");
+}
+
+TEST_F(MousePickTest, ASecondClickMeansWhomTheFirstOneMet)
+{
+    HVObjectPtr object = Stand(1, 0);
+    const Window::Point place = At(*object);
+    Draw();
+    Clock::SetByHand(1000, 0);
+    auto click = [&](uint32_t pause)
+    {
+        Clock::Advance(pause);
+        View().OnMouseButton(MouseButton::LeftDown, place);
+        return Player.Take();
+    };
+    EXPECT_EQ(click(0), "button 0 on 1 [ 1 ]");
+    object->SetGroundPosition({9, 0, 9});
+    Draw();
+    EXPECT_EQ(click(400), "button 0 on 1 [ 1 ]");
+    EXPECT_EQ(click(600), "button 0 on none [ ]");
+    EXPECT_EQ(click(400), "button 0 on none [ ]");
 }
 
 TEST_F(MousePickTest, ARiderIsOneObject)

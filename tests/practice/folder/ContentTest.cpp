@@ -1,3 +1,4 @@
+#include "Lib_Base/Inc/Ini.h"
 #include "platform/Files.h"
 #include "practice/folder/Content.h"
 #include "practice/folder/World.h"
@@ -66,6 +67,8 @@ TEST(PracticeContent, OnlySettingsAndReportsOutliveAStart)
         folder.Write(file, "gone");
     }
     folder.Write(bag, "damaged");
+    std::string settings = Files::ReadText("config.ini").value_or("");
+    folder.Write("config.ini", settings.replace(settings.find("SOUND=1"), 7, "SCREENWIDTH=1280"));
 
     RenewWorld(".", 2);
     EXPECT_EQ(Files::ReadText(bag), content);
@@ -78,5 +81,8 @@ TEST(PracticeContent, OnlySettingsAndReportsOutliveAStart)
         EXPECT_FALSE(fs::exists(file)) << file;
     }
     EXPECT_FALSE(fs::exists("DLTEMP"));
-    EXPECT_NE(Files::ReadText("config.ini").value_or("").find("PORT=2\n"), std::string::npos);
+    const sbase::CIni ini("config.ini", false);
+    EXPECT_EQ(ini.GetInt("SYSTEM", "SCREENWIDTH"), 1280);
+    EXPECT_EQ(ini.GetInt("SYSTEM", "SOUND"), 0);
+    EXPECT_EQ(ini.GetInt("SERVER", "PORT"), 2);
 }

@@ -9,6 +9,7 @@
 #include "logic/world/status/PreattackModeManager.h"
 #include "platform/WindowMessages.h"
 #include "practice/formats/MapFile.h"
+#include "practice/land/MeadowPlaces.h"
 #include "practice/server/World.h"
 #include "Show/GraphicsManager.h"
 #include "tests/GlWindow.h"
@@ -288,6 +289,20 @@ TEST_F(ObjectWalkTest, WhoSentHimHearsHowItEnds)
         Field->MovePlayer(1, Start);
         PlayUntil([&] { return GetHero().GetGroundPosition() == Start; }); // who stands there is yet to be told
     }
+}
+
+TEST_F(ObjectWalkTest, WhoIsLedToSomebodyStopsBeforeHim)
+{
+    Enter();
+    const glm::vec2 near = MeadowPlaces::Smith + glm::vec2(6, 0);
+    Field->MovePlayer(1, near);
+    PlayUntil([&] { return GetHero().GetGroundPosition() == near; });
+    bool hasArrived = false;
+    EXPECT_TRUE(GetWalk().LeadTo(MeadowPlaces::Smith, 1, [&](bool arrived) { hasArrived = arrived; }));
+    PlayUntil([&] { return hasArrived; });
+    const float distance = glm::distance(GetHero().GetGroundPosition(), MeadowPlaces::Smith);
+    EXPECT_GT(distance, 2);
+    EXPECT_LT(distance, 4);
 }
 
 TEST_F(ObjectWalkTest, NobodyWalksBetweenTwoMaps)
