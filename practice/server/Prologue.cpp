@@ -20,6 +20,15 @@ void PracticePrologue::Begin(uint32_t roleId, const RoleRecord& role)
     }
 }
 
+// Also when he has left the game before he flew.
+void PracticePrologue::OnPlayerCame()
+{
+    if (Field.GetPlayer().Map == Map && !IsNew(Field.GetRole()))
+    {
+        Field.Get<PracticeQuests>().TellNote(PracticeQuests::CallTheDragon);
+    }
+}
+
 void PracticePrologue::OnKilled(const PracticeMonster&)
 {
     if (Field.GetPlayer().Map == Map && IsNew(Field.GetRole()))
@@ -37,7 +46,6 @@ void PracticePrologue::OnVictorySeen(const PrologueEnded&)
         Heroes[Field.GetRole()] = false;
         player.Strength.HP = player.Strength.MaxHP;
         Field.MovePlayer(Map, MeadowPlaces::BeforeKeeper);
-        Field.Get<PracticeQuests>().TellNote(PracticeQuests::CallTheDragon);
     }
 }
 

@@ -119,7 +119,7 @@ void PracticeServices::OnKilled(const PracticeMonster& prey)
     {
         TellEnergy(prey.Id);
     }
-    constexpr uint32_t fightsForWear = 20; // a new piece lasts an evening
+    constexpr uint32_t fightsForWear = 30; // a new piece lasts an evening
     if (++Field.GetPlayer().Fights % fightsForWear == 0)
     {
         WearOff();
