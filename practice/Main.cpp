@@ -1,5 +1,6 @@
 #include "practice/folder/World.h"
 #include "practice/server/Downloads.h"
+#include "practice/server/HeroFile.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 #include "practice/server/World.h"
@@ -9,6 +10,7 @@
 #include <cstdlib>
 #include <exception>
 #include <getopt.h>
+#include <optional>
 
 namespace
 {
@@ -16,7 +18,11 @@ constexpr char Usage[] =
     "usage: practice-world FOLDER [OPTION]...\n"
     "Writes a game folder and plays its servers, says \"ready\" and where to download, and ends with its standard "
     "input.\n"
-    "  --renew            takes all else out of the folder but the player's settings and the reports of earlier games\n"
+    "  --renew            takes all else out of the folder but heroes, the player's settings and the reports of "
+    "earlier "
+    "games\n"
+    "  --keep-heroes      the heroes of the folder are there again, and what becomes of them is kept there; else all "
+    "begin anew\n"
     "  --refuse           nobody can connect\n"
     "  --login CODE       answers logins with that code; 1 accepts\n"
     "  --handover CODE    answers the choice of a line: 0 accepts, 1 full, 2 in the game already, 3 repeated login\n"
@@ -29,6 +35,7 @@ struct Options
     const char* Folder = nullptr;
     LoginAnswers Answers;
     bool Renew = false;
+    bool KeepHeroes = false;
     bool Refuse = false;
     uint16_t HangUpOn = 0;
     size_t Crowd = 0;
@@ -40,6 +47,7 @@ bool Parse(int argc, char** argv, Options& options)
 {
     constexpr option names[] = {
         {"renew", no_argument, nullptr, 'n'},
+        {"keep-heroes", no_argument, nullptr, 'k'},
         {"refuse", no_argument, nullptr, 'r'},
         {"login", required_argument, nullptr, 'l'},
         {"handover", required_argument, nullptr, 'h'},
@@ -53,6 +61,7 @@ bool Parse(int argc, char** argv, Options& options)
         switch (option)
         {
         case 'n': options.Renew = true; break;
+        case 'k': options.KeepHeroes = true; break;
         case 'r': options.Refuse = true; break;
         case 'l': options.Answers.ToLogin = LoginAnswers::Login(atoi(optarg)); break;
         case 'h': options.Answers.ToChoice = LoginAnswers::Handover(atoi(optarg)); break;
@@ -69,7 +78,8 @@ bool Parse(int argc, char** argv, Options& options)
 void Run(const Options& options)
 {
     PracticeServer server;
-    ServeWorld(server, options.Answers)->Get<PracticeNeighbours>().Add(MakeCrowd(options.Crowd));
+    const std::shared_ptr<PracticeField> field = ServeWorld(server, options.Answers);
+    field->Get<PracticeNeighbours>().Add(MakeCrowd(options.Crowd));
     if (options.HangUpOn != 0)
     {
         server.On(options.HangUpOn, [&](const NetMessage&) { server.HangUp(); });
@@ -79,6 +89,11 @@ void Run(const Options& options)
         server.Refuse();
     }
     (options.Renew ? RenewWorld : WriteWorld)(options.Folder, server.GetPort());
+    std::optional<PracticeHeroFile> heroes;
+    if (options.KeepHeroes)
+    {
+        heroes.emplace(field, std::filesystem::path(options.Folder) / "Heroes" / "Heroes");
+    }
     PracticeDownloads downloads(options.Speed);
     downloads.Serve(PRACTICE_SERVED);
     printf("ready resourceurl=%s\n", downloads.GetAddress().c_str());

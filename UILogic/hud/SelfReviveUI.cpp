@@ -2,6 +2,7 @@
 
 #include "core/message/TellPlayer.h"
 #include "gui/widget/GUIManager.h"
+#include "gui/widget/GUIText.h"
 #include "Lib_Base/Inc/Format.h"
 #include "Lib_Base/Inc/Strings.h"
 #include "Lib_Base/Inc/TimeTools.h"
@@ -9,10 +10,13 @@
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/object/GameObjectDeadHandler.h"
 #include "Show/GraphicsManager.h"
+#include "UILogic/tooltip/CoinText.h"
 
 namespace
 {
 constexpr int32_t TimeText = 480011, FirstButton = 480012; // in the order of ReviveMode
+constexpr std::pair<ReviveMode, const char*> PriceTexts[] = {{ReviveMode::Here, "HerePrice"},
+                                                             {ReviveMode::HereStronger, "StrongerPrice"}};
 
 std::optional<ReviveMode> FindMode(int32_t button)
 {
@@ -25,6 +29,15 @@ void SelfReviveUI::SetUp()
 {
     Open("ReviveChooseUI.xml", 480010);
     PlaceInMiddle();
+    for (const auto& [mode, text] : PriceTexts)
+    {
+        if (const UI::ElementRef<UI::GUIText> price = FindOptional<UI::GUIText>(text))
+        {
+            UI::TextRules rules = price->GetRules();
+            rules.FindPicture = FindCoin;
+            price->SetRules(rules);
+        }
+    }
     // Whatever he wants, he has to get up first. But he did not expect it, and ends the line that he is writing.
     UI::GUIManager::Instance().MakeModal(*GetWindow(), true);
 }
@@ -60,6 +73,11 @@ void SelfReviveUI::SlowTick()
         Ask();
     }
     Find(TimeText)->SetText(TimeTools::FormatDurationClock(TimeLeft.GetRemaining()));
+    for (const auto& [mode, text] : PriceTexts)
+    {
+        const uint32_t price = GameObjectDeadHandler::Instance().GetPrice(mode);
+        FindOptional(text)->SetText(GetMoneyText(price, false, LastCoin::ThatCounts));
+    }
 }
 
 void SelfReviveUI::Ask()

@@ -9,10 +9,11 @@
 
 namespace
 {
-// What the game makes in its folder and finds again at its next start.
+// What the game and its server make in the folder and find again at their next start.
 constexpr const char* Lasting[] = {
+    "Heroes",                                         // of the server
     "config.ini", "Localization/zh_cn/Settings/User", // what the player has set
-    "Log", "Dump",                                    // what went wrong
+    "Log",        "Dump",                             // what went wrong
 };
 
 // One source for each kind of content.

@@ -18,6 +18,8 @@ public:
     PracticeArea(const PracticeArea&) = delete;
     PracticeArea& operator=(const PracticeArea&) = delete;
 
+    // An earlier server has known what this area keeps, so many milliseconds ago. Some of it may be no longer possible.
+    virtual void OnRemembered(uint64_t /*asleep*/) {}
     virtual void OnRoleBegun(PracticeHero& /*hero*/) {} // for good: it has nothing yet
     virtual void OnPlayerEntered() {}                   // the world, as one of his roles
     virtual void OnPlayerCame() {}                      // to his map

@@ -1,17 +1,24 @@
 #include "practice/server/Feuds.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Neighbours.h"
 #include "records/PropertyRecords.h"
 
 PracticeFeuds::PracticeFeuds(PracticeField& field) : PracticeArea(field)
 {
     On(&PracticeFeuds::ChooseMode);
+    field.GetMemory().KeepOfRoles("feuds", Players);
+}
+
+PracticePK& PracticeFeuds::GetPlayer()
+{
+    return Players[Field.GetRole()];
 }
 
 void PracticeFeuds::OnPlayerCame()
 {
-    TellPK(Field.GetPlayerId(), Player);
+    TellPK(Field.GetPlayerId(), GetPlayer());
 }
 
 void PracticeFeuds::TellPK(uint32_t object, const PracticePK& pk)
@@ -25,13 +32,13 @@ void PracticeFeuds::SetPK(uint32_t object, const PracticePK& pk)
 {
     const auto pause = Field.GetServer().Pause();
     auto* person = dynamic_cast<PracticePerson*>(Field.Get<PracticeNeighbours>().Find(object));
-    (person ? person->PK : Player) = pk;
+    (person ? person->PK : GetPlayer()) = pk;
     TellPK(object, pk);
 }
 
 void PracticeFeuds::ChooseMode(const PKModeRequest& request)
 {
-    Player.Mode = request.Mode;
+    GetPlayer().Mode = request.Mode;
     Field.Tell(PKModeAnswer{request.Mode});
     Field.Tell(PKModeChange{Field.GetPlayerId(), uint8_t(request.Mode)});
 }
@@ -39,13 +46,14 @@ void PracticeFeuds::ChooseMode(const PKModeRequest& request)
 void PracticeFeuds::Blame(const PracticePerson& victim)
 {
     constexpr uint16_t guilt = 50;
-    if (victim.PK.Flag || Player.Value > UINT16_MAX - guilt)
+    PracticePK& player = GetPlayer();
+    if (victim.PK.Flag || player.Value > UINT16_MAX - guilt)
     {
         return;
     }
-    Player.Value += guilt;
+    player.Value += guilt;
     Field.TellOnMap(KillNotice{victim.Role.Name, guilt});
-    TellPK(Field.GetPlayerId(), Player);
+    TellPK(Field.GetPlayerId(), player);
 }
 
 void PracticeFeuds::Protect(ProtectionNotice::Reason reason, bool on)

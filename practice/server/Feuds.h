@@ -11,7 +11,7 @@ public:
 
     void OnPlayerCame() override;
 
-    PKMode GetMode() const { return Player.Mode; } // of the player
+    PKMode GetMode() { return GetPlayer().Mode; }
     // Of the player or another one.
     void SetPK(uint32_t object, const PracticePK& pk);
     void TellPK(uint32_t object, const PracticePK& pk);
@@ -23,5 +23,7 @@ public:
 private:
     void ChooseMode(const PKModeRequest& request);
 
-    PracticePK Player;
+    PracticePK& GetPlayer();
+
+    std::map<uint32_t, PracticePK> Players; // by role
 };

@@ -3,6 +3,7 @@
 #include "practice/land/MeadowPlaces.h"
 #include "practice/land/ShorePlaces.h"
 #include "practice/server/companions/Helpers.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Prologue.h"
 #include "records/PropertyRecords.h"
 
@@ -13,6 +14,13 @@ namespace
 // The game tells every fourth step, which is 0.36 units from the one before.
 constexpr float LongestStretch = 3;
 }
+
+PracticeField::PracticeField(PracticeServer& server) : Server(server), Memory(std::make_unique<PracticeMemory>())
+{
+    Memory->KeepOfRoles("heroes", Heroes);
+}
+
+PracticeField::~PracticeField() = default;
 
 void PracticeField::On(uint16_t identifier, PracticeServer::Answer answer)
 {
@@ -32,7 +40,6 @@ void PracticeField::Later(uint32_t milliseconds, std::function<void()> action)
                  });
 }
 
-// A new one has come a long way.
 PracticeHero& PracticeField::GetHero(uint32_t roleId, const RoleRecord& role)
 {
     const auto [found, isNew] = Heroes.try_emplace(roleId, role);
@@ -40,9 +47,25 @@ PracticeHero& PracticeField::GetHero(uint32_t roleId, const RoleRecord& role)
     if (isNew)
     {
         ForEachArea([&](PracticeArea& area) { area.OnRoleBegun(hero); });
-        hero.Strength.HP = hero.Strength.MaxHP * 3 / 5;
+        hero.Strength.HP = hero.Strength.MaxHP;
+        hero.Strength.MP = hero.Strength.MaxMP;
     }
     return hero;
+}
+
+bool PracticeField::Remember(std::span<const std::byte> kept, uint64_t time)
+{
+    const auto pause = Server.Pause();
+    const std::vector<std::byte> before = Memory->Write();
+    if (!Memory->Read(kept))
+    {
+        Memory->Read(before);
+        return false;
+    }
+    Server.SkipTo(time); // what is still to come does so, even if somebody has set the clock back
+    const uint64_t asleep = Server.GetTime() - time;
+    ForEachArea([=](PracticeArea& area) { area.OnRemembered(asleep); });
+    return true;
 }
 
 void PracticeField::Update(uint32_t roleId, RoleRecord& role)
@@ -113,7 +136,6 @@ void PracticeField::TellNumbers()
 {
     const PracticeHero& player = GetPlayer();
     const PracticeStrength& strength = player.Strength;
-    constexpr uint32_t mostEnergy = 100;
     Tell(PlayerNumbers{.Name = Name,
                        .Exp = player.Exp,
                        .NextExp = player.GetNextExp(),
@@ -121,7 +143,7 @@ void PracticeField::TellNumbers()
                        .Gauge = Get<PracticeHelpers>().GetEnergy(),
                        .MaxGauge = PracticeHelpers::MostEnergy,
                        .Energy = strength.Energy,
-                       .MaxEnergy = mostEnergy,
+                       .MaxEnergy = PracticeStrength::MaxEnergy,
                        .HP = strength.HP,
                        .MP = strength.MP,
                        .SP = strength.SP,

@@ -8,12 +8,15 @@
 #include <algorithm>
 #include <memory>
 
+class PracticeMemory;
+
 // The world around the player, and where he is himself. What happens in it is up to its areas. Every operation may be
 // called from any thread.
 class PracticeField : public std::enable_shared_from_this<PracticeField>
 {
 public:
-    explicit PracticeField(PracticeServer& server) : Server(server) {}
+    explicit PracticeField(PracticeServer& server);
+    ~PracticeField();
 
     // There is one of each kind. They hear what happens in the order in which they were added, and may use those before
     // them from the beginning.
@@ -45,7 +48,13 @@ public:
     // The player is elsewhere at once: his game loads the map, even if it is the same.
     void MovePlayer(uint16_t map, const glm::vec2& place);
 
+    // What is to outlive the server.
+    PracticeMemory& GetMemory() { return *Memory; }
+    // What an earlier one has written at that time of it. False when it makes no sense: then, nothing has changed.
+    bool Remember(std::span<const std::byte> kept, uint64_t time);
+
     PracticeHero& GetHero(uint32_t roleId, const RoleRecord& role);
+    std::map<uint32_t, PracticeHero>& GetHeroes() { return Heroes; } // by role
     PracticeHero& GetPlayer() { return GetHero(Role, {}); }
     uint32_t GetRole() const { return Role; }
     const std::u16string& GetName() const { return Name; }
@@ -89,6 +98,7 @@ private:
     std::map<uint16_t, PracticeServer::Answer> Answers; // by the records' identifiers
     std::vector<std::unique_ptr<PracticeArea>> Areas;
     std::map<uint32_t, PracticeHero> Heroes; // of all roles that have come
+    const std::unique_ptr<PracticeMemory> Memory;
     uint32_t Role = 0;
     std::u16string Name;
     uint32_t PlayerId = 1000;

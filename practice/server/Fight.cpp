@@ -2,17 +2,21 @@
 
 #include "core/config/FrameInfo.h"
 #include "Lib_Base/Inc/FindMapValue.h"
+#include "practice/land/MeadowPlaces.h"
+#include "practice/land/ShorePlaces.h"
 #include "practice/server/companions/Mounts.h"
 #include "practice/server/companions/Souls.h"
 #include "practice/server/Feuds.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/Neighbours.h"
+#include "practice/server/Prologue.h"
 #include "practice/server/Sounds.h"
 #include "practice/server/things/Purse.h"
 
 #include <algorithm>
 #include <cmath>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 
 using namespace PracticeStatus;
@@ -30,6 +34,10 @@ constexpr float FlightSpeed = 0.64f; // of missiles, for each step of the game
 
 // How wolves hunt: in strides, as they have to see where their enemy is.
 constexpr float BiteReach = 2.1f, Stride = 1.1f, LongestHunt = 22;
+// Those that attack first: how near somebody may come to their home, and how far they chase him from there unless he
+// hits back.
+constexpr float Territory = 5.5f, LongestChase = 14;
+constexpr uint32_t WatchPause = 500;
 constexpr uint32_t Anticipation = 60, Alertness = 200, BitePause = 2000;
 constexpr uint32_t Flinch = 500; // before it runs
 
@@ -45,6 +53,47 @@ PracticeFight::PracticeFight(PracticeField& field) : PracticeArea(field), Fighte
     On(&PracticeFight::UseSkill);
     On(&PracticeFight::BreakChant);
     On(&PracticeFight::LearnLevel);
+}
+
+// Whoever was left where nobody can sleep has done so in the village, or above the beach.
+void PracticeFight::OnRemembered(uint64_t asleep)
+{
+    constexpr uint64_t night = 6 * 3'600'000;
+    for (auto& [role, hero] : Field.GetHeroes())
+    {
+        std::erase_if(hero.Skills, [this](const auto& skill) { return !Skills.Get(skill.first, skill.second); });
+        PracticeStrength& strength = hero.Strength;
+        constexpr uint16_t maps[] = {MeadowPlaces::Map, ShorePlaces::Map, PracticePrologue::Map};
+        const bool isOutside = std::ranges::find(maps, hero.Map) != std::end(maps);
+        hero.Map = isOutside ? hero.Map : MeadowPlaces::Map;
+        if (!isOutside || !IsSafe(hero))
+        {
+            hero.Place = PracticeFighters::GetSafePlace(hero.Map);
+            strength.HP = std::max(strength.HP, strength.MaxHP / 2);
+        }
+        if (asleep >= night)
+        {
+            strength.HP = strength.MaxHP;
+            strength.MP = strength.MaxMP;
+            strength.SP = PracticeStrength::MaxSP;
+            hero.Revivals = {}; // they are cheap again
+        }
+    }
+}
+
+bool PracticeFight::IsSafe(const PracticeHero& hero)
+{
+    const bool isAtShore = hero.Map == ShorePlaces::Map;
+    const glm::vec2 low = isAtShore ? ShorePlaces::ReachLow : MeadowPlaces::ReachLow,
+                    high = isAtShore ? ShorePlaces::ReachHigh : MeadowPlaces::ReachHigh;
+    const auto isNear = [&](const auto& each)
+    {
+        const auto* monster = dynamic_cast<const PracticeMonster*>(each.second.get());
+        return monster && monster->Like.AttacksFirst() && (monster->Map == ShorePlaces::Map) == isAtShore &&
+               glm::distance(monster->Home, hero.Place) <= Territory;
+    };
+    return !hero.Strength.IsDead() && hero.Place == glm::clamp(hero.Place, low, high) &&
+           std::ranges::none_of(Field.Get<PracticeNeighbours>().GetAll(), isNear);
 }
 
 void PracticeFight::OnRoleBegun(PracticeHero& hero)
@@ -306,6 +355,60 @@ void PracticeFight::LearnLevel(const LearnSkillRequest& request)
     }
 }
 
+void PracticeFight::OnPlayerCame()
+{
+    ++Watches;
+    WatchLater();
+}
+
+void PracticeFight::WatchLater()
+{
+    Field.Later(WatchPause,
+                [this, watch = Watches]
+                {
+                    if (watch == Watches && Field.IsPlayerHere())
+                    {
+                        Watch();
+                        WatchLater();
+                    }
+                });
+}
+
+bool PracticeFight::IsPlayerHunted() const
+{
+    return Field.GetServer().GetTime() < LastHunt + 2 * WatchPause;
+}
+
+// Fierce animals look for the player. One that hunts him already is enough, and after a fight he gets his breath back.
+void PracticeFight::Watch()
+{
+    constexpr uint64_t breath = 6000;
+    const PracticeHero& player = Field.GetPlayer();
+    const uint64_t now = Field.GetServer().GetTime();
+    PracticeMonster* next = nullptr;
+    for (const auto& [id, figure] : Field.Get<PracticeNeighbours>().GetAll())
+    {
+        auto* monster = dynamic_cast<PracticeMonster*>(figure.get());
+        if (!monster || monster->Strength.IsDead() || !Field.Get<PracticeNeighbours>().IsSeen(*monster))
+        {
+            continue;
+        }
+        if (monster->Enemy != 0)
+        {
+            LastHunt = now;
+            return;
+        }
+        if (monster->Like.AttacksFirst() && glm::distance(monster->Home, player.Place) <= Territory)
+        {
+            next = monster;
+        }
+    }
+    if (next && !player.Strength.IsDead() && now >= LastHunt + breath)
+    {
+        Anger(*next, Field.GetPlayerId());
+    }
+}
+
 void PracticeFight::Anger(PracticeMonster& wolf, uint32_t enemy)
 {
     if (std::exchange(wolf.Enemy, enemy) == 0)
@@ -334,8 +437,9 @@ void PracticeFight::Hunt(PracticeMonster& wolf)
 {
     const uint64_t now = Field.GetServer().GetTime();
     const std::optional<PracticeFighter> enemy = Fighters.Find(wolf.Enemy);
+    const float longest = wolf.Strength.HP == wolf.Strength.MaxHP ? LongestChase : LongestHunt;
     if (!enemy || enemy->Strength.IsDead() || !Field.Get<PracticeNeighbours>().IsSeen(wolf) ||
-        glm::distance(enemy->Place, wolf.Home) > LongestHunt)
+        glm::distance(enemy->Place, wolf.Home) > longest)
     {
         wolf.Strength.HP = wolf.Strength.MaxHP;
         Field.TellOnMap(HPChange{wolf.Id, wolf.Strength.HP});

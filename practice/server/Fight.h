@@ -11,9 +11,12 @@ class PracticeFight final : public PracticeArea
 public:
     explicit PracticeFight(PracticeField& field);
 
+    void OnRemembered(uint64_t asleep) override;
     void OnRoleBegun(PracticeHero& hero) override;
+    void OnPlayerCame() override;
     void OnPlayerWalked() override;
     bool IsKnown(const RequestId& id) override;
+    bool IsPlayerHunted() const;
     // A pet does it, at once.
     void UseFor(uint32_t caster, uint16_t skill, uint8_t level, uint32_t target);
 
@@ -39,6 +42,9 @@ private:
     HitRecord Strike(const PracticeSkill& skill, const PracticeStrength& attacker, PracticeFighter& target);
     void Land(const Use& use, const HitRecord& hit);
 
+    bool IsSafe(const PracticeHero& hero);
+    void WatchLater();
+    void Watch();
     void Anger(PracticeMonster& wolf, uint32_t enemy);
     void HuntLater(const PracticeMonster& wolf, uint32_t milliseconds);
     void Hunt(PracticeMonster& wolf);
@@ -46,6 +52,8 @@ private:
     PracticeFighters& Fighters;
     const PracticeSkills Skills;
     PracticeRandom Chance{1};
-    uint32_t Chants = 0; // that have begun
+    uint32_t Chants = 0;   // that have begun
+    uint32_t Watches = 0;  // one for each time that the player has come
+    uint64_t LastHunt = 0; // when somebody hunted him
     glm::vec2 ChantPlace;
 };

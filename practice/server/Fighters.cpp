@@ -6,6 +6,7 @@
 #include "practice/server/companions/Pets.h"
 #include "practice/server/Feuds.h"
 #include "practice/server/Field.h"
+#include "practice/server/Fight.h"
 #include "practice/server/Guides.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/Sounds.h"
@@ -31,6 +32,13 @@ PracticeFighters::PracticeFighters(PracticeField& field)
     On(&PracticeFighters::OnRevivalWanted);
     On(&PracticeFighters::OnRiseWanted);
     On(&PracticeFighters::CancelStatus);
+}
+
+glm::vec2 PracticeFighters::GetSafePlace(uint16_t map)
+{
+    return map == ShorePlaces::Map  ? ShorePlaces::Arrival
+           : map == CavePlaces::Map ? CavePlaces::Arrival
+                                    : MeadowPlaces::Arrival;
 }
 
 void PracticeFighters::TellHealth(uint32_t object, const PracticeStrength& strength)
@@ -290,11 +298,7 @@ void PracticeFighters::OnRevivalWanted(const RevivalRequest& request)
         return;
     }
     ++Field.GetPlayer().Revivals[size_t(mode)];
-    const uint16_t map = Field.GetPlayer().Map;
-    const glm::vec2 arrival = map == ShorePlaces::Map  ? ShorePlaces::Arrival
-                              : map == CavePlaces::Map ? CavePlaces::Arrival
-                                                       : MeadowPlaces::Arrival;
-    Revive(*player, mode == ReviveMode::SafePlace ? arrival : player->Place);
+    Revive(*player, mode == ReviveMode::SafePlace ? GetSafePlace(Field.GetPlayer().Map) : player->Place);
     if (mode == ReviveMode::HereStronger)
     {
         GiveStatus(Field.GetPlayerId(), Shield, shieldTime);
@@ -327,20 +331,26 @@ void PracticeFighters::Revive(const PracticeFighter& dead, const glm::vec2& plac
     }
 }
 
-// Somebody who lives gets well again by and by.
+// Somebody who lives gets well again by and by, and sooner when nobody is after him.
 void PracticeFighters::RecoverLater()
 {
     Field.Later(RecoveryPause,
-                [this, visit = Field.GetServer().GetConnection()]
+                [this, arrival = Arrivals]
                 {
-                    if (!Field.IsPlayerHere() || visit != Field.GetServer().GetConnection())
+                    if (!Field.IsPlayerHere() || arrival != Arrivals)
                     {
                         return;
                     }
                     PracticeStrength& player = Field.GetPlayer().Strength;
+                    if (!player.IsDead() && player.SP < PracticeStrength::MaxSP)
+                    {
+                        player.SP = std::min(player.SP + PracticeStrength::MaxSP / 20, PracticeStrength::MaxSP);
+                        Field.TellOnMap(SPChange{Field.GetPlayerId(), player.SP});
+                    }
                     if (!player.IsDead() && (player.HP < player.MaxHP || player.MP < player.MaxMP))
                     {
-                        player.HP = std::min(player.HP + player.MaxHP / 25, player.MaxHP);
+                        const uint32_t part = Field.Get<PracticeFight>().IsPlayerHunted() ? 16 : 6;
+                        player.HP = std::min(player.HP + player.MaxHP / part, player.MaxHP);
                         player.MP = std::min(player.MP + player.MaxMP / 12, player.MaxMP);
                         TellHealth(Field.GetPlayerId(), player);
                     }
@@ -350,9 +360,14 @@ void PracticeFighters::RecoverLater()
 
 void PracticeFighters::OnPlayerCame()
 {
+    ++Arrivals;
     Field.GetPlayer().Chant = 0;
     TellSkills();
     TellStatuses();
+    for (const ReviveMode mode : {ReviveMode::Here, ReviveMode::HereStronger}) // he may lie there, and wants the prices
+    {
+        Field.Tell(RevivalCount{mode, Field.GetPlayer().Revivals[size_t(mode)]});
+    }
     RecoverLater();
 }
 

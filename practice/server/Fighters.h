@@ -30,6 +30,7 @@ public:
 
     void OnPlayerCame() override; // to his map
 
+    static glm::vec2 GetSafePlace(uint16_t map); // where the fallen can get up for nothing
     std::optional<PracticeFighter> Find(uint32_t id);
     bool HasStatus(const PracticeStrength& strength, uint16_t status);
     void GiveStatus(uint32_t object, uint16_t status, uint32_t seconds);
@@ -59,4 +60,5 @@ private:
     void Rise();
 
     const ReviveConfig RevivalPrices;
+    uint32_t Arrivals = 0; // of the player
 };

@@ -29,12 +29,13 @@ enum Id : uint16_t
 // The strength of somebody in a fight. Without any HP, he takes no part in one.
 struct PracticeStrength
 {
-    static constexpr uint32_t MaxSP = 100;
+    static constexpr uint32_t MaxSP = 100, MaxEnergy = 100;
 
     explicit PracticeStrength(uint8_t level = 0, uint32_t maxHP = 0, uint32_t maxMP = 0)
         : Level(level), MaxHP(maxHP), HP(maxHP), MaxMP(maxMP), MP(maxMP)
     {
     }
+    void Pass(auto& fields) { fields(Level, MaxHP, HP, MaxMP, MP, SP, Energy); } // no status lasts until tomorrow
     bool IsDead() const { return HP == 0 && MaxHP != 0; }
 
     uint8_t Level;
@@ -113,6 +114,8 @@ public:
         uint32_t MaxHP;
 
         bool IsWolf() const { return Type <= Wolf || Type == CaveWolf; }
+        // MonsterType.xml calls them fierce.
+        bool AttacksFirst() const { return Type == Wolf || Type == CaveWolf; }
     };
     PracticeMonster(uint32_t id, const Kind& kind, const glm::vec2& place);
     void TellArrival(PracticeField& field) const override;
@@ -126,6 +129,8 @@ public:
 // The terms on which players fight each other.
 struct PracticePK
 {
+    void Pass(auto& fields) { fields(Mode, Value, Flag); }
+
     PKMode Mode = PKMode::Peace;
     uint16_t Value = 0;
     bool Flag = false;

@@ -4,6 +4,7 @@
 #include "platform/Clock.h"
 #include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Quests.h"
 #include "practice/server/Tables.h"
 #include "practice/server/things/Purse.h"
@@ -36,6 +37,7 @@ PracticeGuides::PracticeGuides(PracticeField& field)
     On(&PracticeGuides::OnDoublingBegun);
     On(&PracticeGuides::OnDoublingPaused);
     On(&PracticeGuides::Dig);
+    field.GetMemory().KeepOfRoles("guides", All);
     const XMLBase table = ReadPracticeTable("Thing/RookieGiftConfig.xml");
     for (const XMLRow& row : table.GetRows())
     {
@@ -56,6 +58,15 @@ PracticeGuides::PracticeGuides(PracticeField& field)
 PracticeGuides::Progress& PracticeGuides::GetProgress()
 {
     return All[Field.GetRole()];
+}
+
+// Nobody has fought meanwhile.
+void PracticeGuides::OnRemembered(uint64_t asleep)
+{
+    for (auto& [role, progress] : All)
+    {
+        progress.DoubledUntil += progress.DoubledUntil != 0 ? asleep : 0;
+    }
 }
 
 void PracticeGuides::OnPlayerCame()

@@ -23,6 +23,7 @@ class PracticeGuides final : public PracticeArea
 public:
     explicit PracticeGuides(PracticeField& field);
 
+    void OnRemembered(uint64_t asleep) override;
     void OnPlayerCame() override; // to his map
 
     const ActivityRecord& GetActivity(PracticeActivity activity) const { return Activities.at(uint32_t(activity)); }
@@ -42,6 +43,8 @@ private:
     };
     struct Progress
     {
+        void Pass(auto& fields) { fields(Chains, Gift, GiftTime, Doubled, DoubledUntil, Activities, Day); }
+
         std::map<uint32_t, uint8_t> Chains;      // the step of each
         std::map<uint32_t, uint16_t> Activities; // how often he has taken part in each today
         int32_t Day = 0;                         // that this was

@@ -2,11 +2,13 @@
 
 #include "practice/land/MeadowPlaces.h"
 #include "practice/server/Field.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Quests.h"
 
 PracticePrologue::PracticePrologue(PracticeField& field) : PracticeArea(field)
 {
     On(&PracticePrologue::OnVictorySeen);
+    field.GetMemory().KeepOfRoles("prologue", Heroes);
 }
 
 void PracticePrologue::Begin(uint32_t roleId, const RoleRecord& role)
@@ -15,6 +17,15 @@ void PracticePrologue::Begin(uint32_t roleId, const RoleRecord& role)
     if (Heroes.try_emplace(roleId, true).second)
     {
         Field.GetHero(roleId, role).Map = Map;
+    }
+}
+
+// Also when he has left the game before he flew.
+void PracticePrologue::OnPlayerCame()
+{
+    if (Field.GetPlayer().Map == Map && !IsNew(Field.GetRole()))
+    {
+        Field.Get<PracticeQuests>().TellNote(PracticeQuests::CallTheDragon);
     }
 }
 
@@ -35,7 +46,6 @@ void PracticePrologue::OnVictorySeen(const PrologueEnded&)
         Heroes[Field.GetRole()] = false;
         player.Strength.HP = player.Strength.MaxHP;
         Field.MovePlayer(Map, MeadowPlaces::BeforeKeeper);
-        Field.Get<PracticeQuests>().TellNote(PracticeQuests::CallTheDragon);
     }
 }
 

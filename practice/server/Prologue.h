@@ -22,6 +22,7 @@ public:
         const auto hero = Heroes.find(role);
         return hero != Heroes.end() && hero->second;
     }
+    void OnPlayerCame() override;
     void OnKilled(const PracticeMonster& prey) override;
     void Fly();
 

@@ -119,14 +119,35 @@ PracticeQuest* PracticeQuests::Find(uint32_t quest)
 }
 
 // In the order of their numbers. What a thing offers begins with its use.
-void PracticeQuests::BeginNext(uint32_t after)
+uint32_t PracticeQuests::FindNext(uint32_t after) const
 {
     const auto next = Quests.upper_bound(after);
-    if (next != Quests.end() && !OfferingThings.contains(next->first) &&
-        Field.GetPlayer().Quests.try_emplace(next->first).second)
+    return next == Quests.end() || OfferingThings.contains(next->first) ? 0 : next->first;
+}
+
+void PracticeQuests::BeginNext(uint32_t after)
+{
+    const uint32_t next = FindNext(after);
+    if (next != 0 && Field.GetPlayer().Quests.try_emplace(next).second)
     {
-        TellState(next->first);
+        TellState(next);
         TellWaiting();
+    }
+}
+
+// There may be others by now.
+void PracticeQuests::OnRemembered(uint64_t)
+{
+    for (auto& [role, hero] : Field.GetHeroes())
+    {
+        std::erase_if(hero.Quests, [this](const auto& quest) { return !Quests.contains(quest.first); });
+        for (const auto& [id, quest] : std::map(hero.Quests))
+        {
+            if (const uint32_t next = FindNext(id); next != 0 && quest.State == QuestState::Submitted)
+            {
+                hero.Quests.try_emplace(next);
+            }
+        }
     }
 }
 

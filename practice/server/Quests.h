@@ -10,6 +10,7 @@ class PracticeMonster;
 // How far a role has come with a quest.
 struct PracticeQuest
 {
+    void Pass(auto& fields) { fields(State, Counts); }
     bool IsAccepted() const { return State == QuestState::InProgress || State == QuestState::Completable; }
 
     QuestState State = QuestState::Acceptable;
@@ -26,6 +27,7 @@ public:
     // Those of the player. Whoever looks at them from another thread pauses the server.
     const std::map<uint32_t, PracticeQuest>& GetAll() const;
 
+    void OnRemembered(uint64_t asleep) override;
     void OnPlayerEntered() override { ToldOf = 0; }
     void OnPlayerCame() override; // to his map
     void OnKilled(const PracticeMonster& prey) override;
@@ -70,6 +72,7 @@ private:
     void ForEachTarget(Target type, Call call);
     PracticeQuest* Find(uint32_t quest);
     PracticeQuest* FindOpen(uint32_t quest);
+    uint32_t FindNext(uint32_t after) const; // 0 for none
     void BeginNext(uint32_t after);
 
     void Offer(uint32_t npc, uint32_t quest, const ThingPlace& thing = {});

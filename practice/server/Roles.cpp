@@ -1,6 +1,7 @@
 #include "practice/server/Roles.h"
 
 #include "practice/server/Login.h"
+#include "practice/server/Memory.h"
 #include "practice/server/People.h"
 #include "practice/server/Prologue.h"
 
@@ -10,7 +11,13 @@ namespace
 {
 struct Role : RoleRecord
 {
-    uint32_t Id; // for good, and no other role ever has it
+    void Pass(auto& fields)
+    {
+        RoleRecord::Pass(fields);
+        fields(Id);
+    }
+
+    uint32_t Id = 0; // for good, and no other role ever has it
 };
 using Roles = std::vector<Role>;
 
@@ -27,6 +34,7 @@ class Accounts
 {
 public:
     Accounts() { Enter(u"somebody"); }
+    void Pass(auto& fields) { fields(Known, LastRole); }
 
     Roles& GetRoles() { return Known[Playing]; }
     void Enter(const std::u16string& account)
@@ -69,10 +77,16 @@ Result Create(Accounts& accounts, const CreateRoleRequest& request)
     return Result::Created;
 }
 
-Result Delete(Roles& roles, const std::u16string& name)
+Result Delete(PracticeField& field, Roles& roles, const std::u16string& name)
 {
-    return std::erase_if(roles, [&](const Role& role) { return role.Name == name; }) != 0 ? Result::Deleted
-                                                                                          : Result::NotDeleted;
+    const auto role = std::ranges::find(roles, name, &Role::Name);
+    if (role == roles.end())
+    {
+        return Result::NotDeleted;
+    }
+    field.GetMemory().Forget(role->Id);
+    roles.erase(role);
+    return Result::Deleted;
 }
 
 void Enter(PracticeServer& server, PracticeField& field, Accounts& accounts, const std::u16string& name)
@@ -96,6 +110,7 @@ void Enter(PracticeServer& server, PracticeField& field, Accounts& accounts, con
 void ServeRoles(PracticeServer& server, std::shared_ptr<PracticeField> field)
 {
     auto accounts = std::make_shared<Accounts>();
+    field->GetMemory().KeepShared("accounts", accounts);
     server.On<GameServerLogin>(
         [=, &server](const GameServerLogin& login)
         {
@@ -117,7 +132,7 @@ void ServeRoles(PracticeServer& server, std::shared_ptr<PracticeField> field)
         });
     server.On<DeleteRoleRequest>(
         [=, &server](const DeleteRoleRequest& request) {
-            server.Send(RoleAnswer{request.Identifier, Delete(accounts->GetRoles(), request.Name)});
+            server.Send(RoleAnswer{request.Identifier, Delete(*field, accounts->GetRoles(), request.Name)});
         });
     server.On<EnterWorldRequest>(
         [=, &server](const EnterWorldRequest& request)

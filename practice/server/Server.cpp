@@ -25,9 +25,18 @@ constexpr size_t MostRecords = 10'000;
 
 constexpr uint32_t FrameMilliseconds = 20;
 constexpr int64_t FirstDay = 946'684'800; // 2000-01-01
+
+// Of a clock of the machine.
+template <typename Clock>
+uint64_t GetMilliseconds()
+{
+    return uint64_t(Clock::now().time_since_epoch() / 1ms);
+}
 }
 
-PracticeServer::PracticeServer() : Listener(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0))
+PracticeServer::PracticeServer()
+    : Listener(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
+      FirstTime(GetMilliseconds<std::chrono::system_clock>() - GetMilliseconds<std::chrono::steady_clock>())
 {
     sockaddr_in address = {};
     address.sin_family = AF_INET;
@@ -90,7 +99,14 @@ void PracticeServer::After(uint32_t milliseconds, std::function<void()> action)
 uint64_t PracticeServer::GetTime()
 {
     std::lock_guard guard(Lock);
-    return FrameTime ? *FrameTime : uint64_t(std::chrono::steady_clock::now().time_since_epoch() / 1ms);
+    return FrameTime ? *FrameTime : FirstTime + GetMilliseconds<std::chrono::steady_clock>();
+}
+
+void PracticeServer::SkipTo(uint64_t time)
+{
+    std::lock_guard guard(Lock);
+    const uint64_t now = GetTime();
+    FirstTime += std::max(time, now) - now;
 }
 
 int64_t PracticeServer::GetCalendarTime()

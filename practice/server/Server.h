@@ -49,7 +49,8 @@ public:
     // for, time goes on by 20 ms with each frame, and what is due then comes before the end of that frame. For others
     // it is real.
     void After(uint32_t milliseconds, std::function<void()> action);
-    uint64_t GetTime(); // milliseconds
+    uint64_t GetTime();         // milliseconds, which go on from one server to the next
+    void SkipTo(uint64_t time); // unless it has passed
     // Seconds of the calendar. A game that repeats has the same in each run, as its own clock does.
     int64_t GetCalendarTime();
 
@@ -100,6 +101,7 @@ private:
     std::vector<std::string> Refused;
     std::deque<std::vector<std::byte>> Records;
     std::multimap<uint64_t, std::function<void()>> Later; // by its time
+    uint64_t FirstTime;                                   // when the machine's own clock began
     std::optional<uint64_t> FrameTime;                    // counted with frames, once a client has told of one
     uint64_t Frames = 0;
     bool Stopping = false;

@@ -11,8 +11,6 @@
 
 namespace
 {
-constexpr uint32_t MostEnergy = 100;
-
 // In the meadow, the number of what a gem gives follows from its id.
 constexpr uint32_t GemsToEffects = 8000;
 
@@ -115,16 +113,31 @@ void PracticeServices::OnPlayerCame()
 void PracticeServices::OnKilled(const PracticeMonster& prey)
 {
     constexpr uint32_t energy = 5;
-    constexpr uint8_t wear = 10;
     uint32_t& held = Field.GetPlayer().Strength.Energy;
-    held = std::min(held + energy, MostEnergy);
-    TellEnergy(prey.Id);
-    const ThingPlace hand = {ContainerType::Worn, 0};
-    if (const EquipmentRecord* weapon = FindPiece(hand))
+    const uint32_t before = std::exchange(held, std::min(held + energy, PracticeStrength::MaxEnergy));
+    if (held != before)
     {
-        EquipmentRecord worn = *weapon;
-        worn.CurrentDurable -= std::min(worn.CurrentDurable, wear);
-        Field.Get<PracticeThings>().Change(hand, worn);
+        TellEnergy(prey.Id);
+    }
+    constexpr uint32_t fightsForWear = 30; // a new piece lasts an evening
+    if (++Field.GetPlayer().Fights % fightsForWear == 0)
+    {
+        WearOff();
+    }
+}
+
+void PracticeServices::WearOff()
+{
+    for (int32_t slot = 0; slot < int32_t(Field.GetPlayer().Belongings.Slots[ContainerType::Worn].size()); ++slot)
+    {
+        const ThingPlace place = {ContainerType::Worn, slot};
+        const EquipmentRecord* piece = FindPiece(place);
+        if (piece && piece->CurrentDurable != 0)
+        {
+            EquipmentRecord worn = *piece;
+            --worn.CurrentDurable;
+            Field.Get<PracticeThings>().Put(place, worn);
+        }
     }
 }
 
@@ -263,7 +276,7 @@ bool PracticeServices::ImportEnergy(const ImportEnergyRequest& request)
     }
     TakeFrom({&request.Boxes, 1}, id, count);
     uint32_t& energy = Field.GetPlayer().Strength.Energy;
-    energy = std::min(energy + count * uint32_t(std::atoi(kind->SpecialValue.c_str())), MostEnergy);
+    energy = std::min(energy + count * uint32_t(std::atoi(kind->SpecialValue.c_str())), PracticeStrength::MaxEnergy);
     TellEnergy();
     return Field.Get<PracticeThings>().Give(emptied);
 }

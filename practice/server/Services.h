@@ -18,7 +18,7 @@ public:
     explicit PracticeServices(PracticeField& field);
 
     void OnPlayerCame() override; // to his map
-    // It leaves energy, and has been hard on his sword.
+    // It leaves energy, and has been hard on what he wears.
     void OnKilled(const PracticeMonster& prey) override;
 
     // Does what the game asks for, or says that it was not done.
@@ -33,6 +33,7 @@ private:
     // Takes so many out of these stacks, and the money, if he has both.
     bool TakeFrom(std::span<const ThingPlace> stacks, uint32_t thing, uint32_t count, uint32_t money = 0);
     void TellEnergy(uint32_t prey = 0);
+    void WearOff(); // all that he wears, by a little
 
     // Each says whether the work was done, and the game hears it.
     template <typename Request>

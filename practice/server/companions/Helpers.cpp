@@ -1,6 +1,7 @@
 #include "practice/server/companions/Helpers.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/Memory.h"
 #include "practice/server/things/Things.h"
 #include "records/PropertyRecords.h"
 
@@ -18,6 +19,16 @@ PracticeHelpers::PracticeHelpers(PracticeField& field) : PracticeArea(field)
     On(&PracticeHelpers::KeepOptions);
     On(&PracticeHelpers::KeepRules);
     On(&PracticeHelpers::BeginService);
+    field.GetMemory().KeepOfRoles("helpers", All);
+}
+
+// He has had nothing of the service meanwhile.
+void PracticeHelpers::OnRemembered(uint64_t asleep)
+{
+    for (auto& [role, wishes] : All)
+    {
+        wishes.ServiceEnd += asleep;
+    }
 }
 
 // Each minute, or below a half.

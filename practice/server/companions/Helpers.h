@@ -14,6 +14,7 @@ class PracticeHelpers final : public PracticeArea
 public:
     explicit PracticeHelpers(PracticeField& field);
 
+    void OnRemembered(uint64_t asleep) override;
     void OnPlayerCame() override; // to his map
     void Eat(const ItemBaseAttribute& kind);
     uint32_t GetEnergy() { return GetWishes().Energy; }
@@ -23,6 +24,8 @@ public:
 private:
     struct Wishes
     {
+        void Pass(auto& fields) { fields(Options, Rules, Energy, ServiceEnd); }
+
         AutoFightOptions Options;
         BattleHelpUnits Rules{};
         uint32_t Energy = MostEnergy;

@@ -2,6 +2,7 @@
 
 #include "practice/server/Field.h"
 #include "practice/server/Fighters.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 #include "practice/server/things/Purse.h"
@@ -27,8 +28,10 @@ PracticeMounts::PracticeMounts(PracticeField& field) : PracticeArea(field)
     On(&PracticeMounts::OnStrengthenWanted);
     On(&PracticeMounts::OnEquipWanted);
     On(&PracticeMounts::OnAbandonWanted);
+    field.GetMemory().KeepOfRoles("mounts", Stables);
 }
 
+// A new hero has other things on his mind, and finds his horse in the stable.
 PracticeMounts::Stable& PracticeMounts::GetStable()
 {
     const auto [found, isNew] = Stables.try_emplace(Field.GetRole());
@@ -37,7 +40,7 @@ PracticeMounts::Stable& PracticeMounts::GetStable()
     {
         stable.Grids[0] = {.Mount = Horse, .Level = 1, .IsOpen = true};
         stable.Grids[1].IsOpen = stable.Grids[2].IsOpen = true;
-        stable.Ready = 0;
+        stable.Ready = Field.GetPlayer().Strength.Level > 1 ? std::optional<uint8_t>(0) : std::nullopt;
     }
     return stable;
 }

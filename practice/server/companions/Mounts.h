@@ -22,6 +22,14 @@ public:
 private:
     struct Stable
     {
+        void Pass(auto& fields)
+        {
+            constexpr uint8_t none = MountGridCount;
+            uint8_t ready = Ready.value_or(none);
+            fields(Grids, ready);
+            Ready = ready < none ? std::optional(ready) : std::nullopt;
+        }
+
         MountGrids Grids;
         std::optional<uint8_t> Ready; // a place
         bool IsRiding = false;

@@ -3,6 +3,7 @@
 #include "logic/world/object/PetConfig.h"
 #include "practice/server/Field.h"
 #include "practice/server/Fight.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 #include "practice/server/Sounds.h"
@@ -55,6 +56,23 @@ PracticePets::PracticePets(PracticeField& field) : PracticeArea(field)
     On(&PracticePets::Protect);
     On(&PracticePets::Fight);
     On(&PracticePets::Refine);
+    field.GetMemory().KeepOfRoles("pets", Pets);
+}
+
+void PracticePets::OnRemembered(uint64_t)
+{
+    for (auto& [role, pets] : Pets)
+    {
+        std::erase_if(pets, [](const PracticePet& pet) { return pet.Like.Kind != Fox && pet.Like.Kind != Wolf; });
+        for (PracticePet& pet : pets)
+        {
+            LastPet = std::max(LastPet, pet.Id);
+            if (pet.Like.Activity != PetActivityKind::None)
+            {
+                EndLater(role, pet);
+            }
+        }
+    }
 }
 
 // Grown heroes have a fox with them already.
@@ -372,10 +390,16 @@ void PracticePets::Begin(const BeginPetActivityRequest& request)
     pet->Like.State = PetState::Busy;
     pet->Like.Activity = request.Kind;
     pet->Begin = Field.GetServer().GetTime();
-    pet->Activity = ++Activities;
     TellBusy(*pet);
-    Field.Later(ActivityTime * 1000,
-                [this, role = Field.GetRole(), id = pet->Id, activity = pet->Activity]
+    EndLater(Field.GetRole(), *pet);
+}
+
+// Its owner has to be there.
+void PracticePets::EndLater(uint32_t role, PracticePet& pet)
+{
+    pet.Activity = ++Activities;
+    Field.Later(GetTimeLeft(pet) * 1000,
+                [this, role, id = pet.Id, activity = pet.Activity]
                 {
                     PracticePet* busy = role == Field.GetRole() ? Find(id) : nullptr;
                     if (busy && busy->Activity == activity)

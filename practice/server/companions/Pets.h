@@ -18,6 +18,7 @@ public:
 
     explicit PracticePets(PracticeField& field);
 
+    void OnRemembered(uint64_t asleep) override;
     void OnPlayerCame() override;
     bool IsKnown(const RequestId& id) override;
 
@@ -33,6 +34,15 @@ public:
 
     struct PracticePet
     {
+        void Pass(auto& fields)
+        {
+            ListedPet listed{Like, Id, Item};
+            fields(listed, Strength, Begin);
+            Like = listed;
+            Id = listed.Id;
+            Item = listed.ActivityItem;
+        }
+
         uint32_t Id = 0;
         PetRecord Like;
         PracticeStrength Strength;
@@ -66,6 +76,7 @@ private:
     void Assign(const AssignPetPointsRequest& request);
     void Rename(const RenamePetRequest& request);
     void Begin(const BeginPetActivityRequest& request);
+    void EndLater(uint32_t role, PracticePet& pet);
     void End(const EndPetActivityRequest& request);
     void End(PracticePet& pet, bool isComplete);
     void Feed(const FeedPetRequest& request);

@@ -1,6 +1,7 @@
 #include "practice/server/companions/Souls.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 #include "practice/server/Tables.h"
@@ -48,6 +49,7 @@ PracticeSouls::PracticeSouls(PracticeField& field) : PracticeArea(field)
     On(&PracticeSouls::Inlay);
     On(&PracticeSouls::Remove);
     On(&PracticeSouls::Raise);
+    field.GetMemory().KeepOfRoles("souls", Holes);
 }
 
 ArtifactHoles& PracticeSouls::GetHoles()

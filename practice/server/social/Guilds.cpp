@@ -1,6 +1,7 @@
 #include "practice/server/social/Guilds.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 #include "practice/server/Tables.h"
@@ -44,6 +45,7 @@ PracticeGuilds::PracticeGuilds(PracticeField& field) : PracticeArea(field)
     OnVillage(&PracticeVillage::StepDown);
     OnVillage(&PracticeVillage::TellCandidates);
     OnVillage(&PracticeVillage::TellKeeper);
+    field.GetMemory().Keep("guilds", *this);
     Rules.Read(ReadPracticeTable("Consortia.xml"));
     Guild& willows = Found(u"Willow Guard");
     willows.Chairman = u"Mei";
@@ -57,6 +59,31 @@ PracticeGuilds::PracticeGuilds(PracticeField& field) : PracticeArea(field)
     gate.Declaration = u"Whoever likes snow is welcome.";
     gate.Union = ++LastUnion;
     Unions.push_back({gate.Union, gate.Id, u"Harbour", u"Whoever sees a strange sail lights the tower."});
+}
+
+void PracticeGuilds::Pass(auto& fields)
+{
+    constexpr uint32_t most = 1000;
+    auto count = uint32_t(Guilds.size());
+    fields(count);
+    while (Guilds.size() < std::min(count, most))
+    {
+        Found({});
+    }
+    Guilds.resize(std::min(count, most));
+    for (const auto& guild : Guilds)
+    {
+        fields(*guild);
+    }
+    fields(Unions, Away, LastGuild, LastUnion);
+}
+
+void PracticeGuilds::OnRemembered(uint64_t)
+{
+    for (const auto& guild : Guilds)
+    {
+        guild->Village->GoOnBuilding();
+    }
 }
 
 PracticeGuilds::Guild& PracticeGuilds::Found(const std::u16string& name)

@@ -16,6 +16,8 @@ class PracticeGuilds final : public PracticeArea
 public:
     explicit PracticeGuilds(PracticeField& field);
 
+    void Pass(auto& fields);
+    void OnRemembered(uint64_t asleep) override;
     void OnPlayerCame() override;
     bool IsKnown(const RequestId& id) override;
     bool HasPlayer(uint32_t guild) const;              // among its members
@@ -28,6 +30,8 @@ public:
 private:
     struct Guild
     {
+        void Pass(auto& fields) { fields(Id, Name, Chairman, Notice, Declaration, Union, Members, *Village); }
+
         uint32_t Id = 0;
         std::u16string Name, Chairman, Notice, Declaration;
         uint32_t Union = 0;
@@ -36,7 +40,9 @@ private:
     };
     struct Alliance
     {
-        uint32_t Id, Leader;
+        void Pass(auto& fields) { fields(Id, Leader, Name, Notice); }
+
+        uint32_t Id = 0, Leader = 0;
         std::u16string Name, Notice;
     };
 

@@ -1,6 +1,7 @@
 #include "practice/server/social/Relations.h"
 
 #include "practice/server/Field.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 
@@ -23,6 +24,7 @@ PracticeRelations::PracticeRelations(PracticeField& field) : PracticeArea(field)
     On(&PracticeRelations::Ask);
     On(&PracticeRelations::OnAnswered);
     On(&PracticeRelations::Forget);
+    field.GetMemory().KeepOfRoles("relations", Circles);
 }
 
 // A new hero knows nobody.

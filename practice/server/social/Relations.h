@@ -31,6 +31,8 @@ private:
     // The state, the signature and the lists of one role.
     struct Circle
     {
+        void Pass(auto& fields) { fields(State, Signature, Listed); }
+
         RelationState State{};
         std::u16string Signature;
         std::set<std::pair<RelationKind, uint32_t>> Listed;

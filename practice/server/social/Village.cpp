@@ -177,6 +177,24 @@ void PracticeVillage::FinishLater(size_t site, uint32_t seconds)
                 });
 }
 
+void PracticeVillage::GoOnBuilding()
+{
+    const auto now = uint32_t(Field.GetServer().GetCalendarTime());
+    const auto findNext = [this](const BuildingId& building)
+    { return Rules.FindBuildingLevel(building.Kind, GetLevel(building) + 1u); };
+    std::erase_if(Waiting, [&](const BuildingId& building) { return !findNext(building); });
+    for (ConstructionSlot& site : Sites)
+    {
+        const BuildingLevelRecord* next = findNext(site.Building);
+        site.Building = next ? site.Building : BuildingId();
+        if (next)
+        {
+            site.ReadyTime = std::clamp(site.ReadyTime, now, now + next->Seconds);
+            FinishLater(size_t(&site - Sites.data()), site.ReadyTime - now);
+        }
+    }
+}
+
 void PracticeVillage::Finish(size_t site)
 {
     const BuildingId building = Sites[site].Building;

@@ -11,6 +11,8 @@ class PracticeVillage
 {
 public:
     PracticeVillage(PracticeField& field, const ConsortiaRules& rules, uint32_t guild);
+    void Pass(auto& fields) { fields(Guild, Levels, Shrines, Sites, Sites[1].IsOpen, Waiting, Resources); }
+    void GoOnBuilding(); // what an earlier server has begun
 
     uint8_t GetLevel(const BuildingId& building) const;
     const ResourceSet& GetResources() const { return Resources; }
@@ -31,6 +33,8 @@ public:
 private:
     struct Shrine
     {
+        void Pass(auto& fields) { fields(Owner, Values); }
+
         uint32_t Owner = 0;
         ShrineValues Values{};
     };
@@ -57,7 +61,7 @@ private:
 
     PracticeField& Field;
     const ConsortiaRules& Rules;
-    const uint32_t Guild;
+    uint32_t Guild;
     std::map<BuildingId, uint8_t> Levels;
     std::map<BuildingId, Shrine> Shrines;
     std::array<ConstructionSlot, ConstructionSlotCount> Sites;

@@ -12,6 +12,7 @@
 struct PracticeBelongings
 {
     PracticeBelongings();
+    void Pass(auto& fields) { fields(Slots, Enlarged, Money, Sold, Shortcuts); }
 
     // Null for a slot that is not open.
     ThingRecord* Find(const ThingPlace& place);

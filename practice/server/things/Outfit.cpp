@@ -17,6 +17,14 @@ PracticeOutfit::PracticeOutfit(PracticeField& field) : PracticeArea(field), Thin
     On(&PracticeOutfit::Wear);
 }
 
+void PracticeOutfit::OnRemembered(uint64_t)
+{
+    for (auto& [role, hero] : Field.GetHeroes())
+    {
+        Dress(hero);
+    }
+}
+
 void PracticeOutfit::OnPlayerCame()
 {
     TellStrength();

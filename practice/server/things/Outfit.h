@@ -10,6 +10,7 @@ class PracticeOutfit final : public PracticeArea
 public:
     explicit PracticeOutfit(PracticeField& field);
 
+    void OnRemembered(uint64_t asleep) override;
     void OnRoleBegun(PracticeHero& hero) override { Dress(hero); }
     void OnPlayerCame() override;
 

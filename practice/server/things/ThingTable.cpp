@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <ctime>
 
 PracticeThingTable::PracticeThingTable() : Rewards(ReadThingInfo(ReadPracticeTable("Thing/ThingInfo.xml")))
 {
@@ -41,7 +42,8 @@ const ThingAttribute* PracticeThingTable::Find(const ThingRecord* slot) const
 ThingGuid PracticeThingTable::MakeGuid()
 {
     static std::atomic<uint32_t> last = 0;
-    return {++last};
+    static const auto start = uint32_t(std::time(nullptr)); // things of earlier servers are still there
+    return {++last, start};
 }
 
 ThingRecord PracticeThingTable::Make(uint32_t id, uint16_t count) const
@@ -93,6 +95,15 @@ std::vector<ThingRecord> PracticeThingTable::MakeRewards(const std::vector<int32
         }
     }
     return things;
+}
+
+bool PracticeThingTable::Knows(const ThingRecord& thing) const
+{
+    const auto* item = std::get_if<ItemRecord>(&thing);
+    const auto* piece = std::get_if<EquipmentRecord>(&thing);
+    return item ? FindItem(item->Id) && item->Count != 0
+                : piece && FindPiece(piece->Id) && piece->Conso <= EquipmentRecord::MostConso &&
+                      piece->SlotNum <= EquipmentRecord::MostSlots;
 }
 
 void PracticeThingTable::Bind(ThingRecord& thing, ThingBinding when) const

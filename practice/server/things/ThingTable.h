@@ -36,6 +36,7 @@ public:
     std::vector<ThingRecord> MakeStacks(uint32_t id, uint32_t count) const;
     // New ones, by the numbers that rewards and gifts have for them. An unknown one is left out.
     std::vector<ThingRecord> MakeRewards(const std::vector<int32_t>& numbers) const;
+    bool Knows(const ThingRecord& thing) const; // one from an earlier server, perhaps
     static ThingGuid MakeGuid();
     // It may be his alone from then on.
     void Bind(ThingRecord& thing, ThingBinding when) const;

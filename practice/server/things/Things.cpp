@@ -20,6 +20,24 @@ const PracticeBelongings& PracticeThings::GetBelongings()
     return Field.GetPlayer().Belongings;
 }
 
+// Whatever has come into the world since then, everybody has as new heroes do.
+void PracticeThings::OnRemembered(uint64_t)
+{
+    const PracticeBelongings first;
+    const auto isUnknown = [this](const ThingRecord& thing) { return !Table.Knows(thing); };
+    for (auto& [role, hero] : Field.GetHeroes())
+    {
+        PracticeBelongings& owned = hero.Belongings;
+        owned.Money.insert(first.Money.begin(), first.Money.end());
+        owned.Slots.insert(first.Slots.begin(), first.Slots.end());
+        for (auto& [type, slots] : owned.Slots)
+        {
+            std::ranges::replace_if(slots, isUnknown, ThingRecord());
+        }
+        std::erase_if(owned.Sold, isUnknown);
+    }
+}
+
 void PracticeThings::OnRoleBegun(PracticeHero& hero)
 {
     constexpr uint32_t bun = 8003, jadeSword = 20003;

@@ -14,6 +14,7 @@ public:
     // From another thread only while the server pauses.
     const PracticeBelongings& GetBelongings();
 
+    void OnRemembered(uint64_t asleep) override;
     void OnRoleBegun(PracticeHero& hero) override;
     void OnPlayerCame() override;
     bool IsKnown(const RequestId& id) override;

@@ -2,6 +2,7 @@
 
 #include "logic/thing/ThingLink.h"
 #include "practice/server/Field.h"
+#include "practice/server/Memory.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
 
@@ -40,6 +41,25 @@ PracticeAuction::PracticeAuction(PracticeField& field) : PracticeArea(field)
     On(&PracticeAuction::OnMoneyWanted);
     On(&PracticeAuction::Search);
     On(&PracticeAuction::Turn);
+    field.GetMemory().Keep("auction", Lots);
+    AddOthers();
+}
+
+// Those of players wait for them. The others are new ones.
+void PracticeAuction::OnRemembered(uint64_t)
+{
+    const PracticeThingTable& table = Field.Get<PracticeThings>().GetTable();
+    std::erase_if(Lots,
+                  [&](const Lot& lot) { return !table.Knows(lot.Thing) || !Field.GetHeroes().contains(lot.Role); });
+    for (const Lot& lot : Lots)
+    {
+        Field.Later(TimeToSell, [this, key = lot.Key] { BuyFromPlayer(key); });
+    }
+    AddOthers();
+}
+
+void PracticeAuction::AddOthers()
+{
     constexpr struct
     {
         uint32_t Thing;

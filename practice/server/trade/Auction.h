@@ -11,6 +11,7 @@ class PracticeAuction final : public PracticeArea
 public:
     explicit PracticeAuction(PracticeField& field);
 
+    void OnRemembered(uint64_t asleep) override;
     void OnPlayerCame() override; // to his map
 
     // Somebody does, if it is still for sale. It happens by itself after a while.
@@ -19,9 +20,11 @@ public:
 private:
     struct Lot
     {
+        void Pass(auto& fields) { fields(Key, Thing, Price, Seconds, Seller, Role, Status); }
+
         AuctionLotKey Key;
         ThingRecord Thing;
-        uint32_t Price, Seconds;
+        uint32_t Price = 0, Seconds = 0;
         std::u16string Seller;
         uint32_t Role = 0; // of the seller, when a player is one
         AuctionLotStatus Status = AuctionLotStatus::OnSale;
@@ -35,6 +38,7 @@ private:
     void Search(const AuctionSearchRequest& request);
     void Turn(const AuctionPageRequest& request) { TellPage(request.Page); }
 
+    void AddOthers();
     Lot& Add(const ThingRecord& thing, uint32_t price, uint32_t seconds, const std::u16string& seller, uint32_t role);
     // Null for a lot that there is not, and for one of somebody else.
     Lot* FindOwn(const AuctionLotKey& key);

@@ -2,6 +2,7 @@
 
 #include "practice/server/companions/Pets.h"
 #include "practice/server/Field.h"
+#include "practice/server/Memory.h"
 #include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
 #include "practice/server/things/Purse.h"
@@ -34,6 +35,7 @@ PracticeExchange::PracticeExchange(PracticeField& field) : PracticeArea(field)
     On(&PracticeExchange::Confirm);
     On(&PracticeExchange::PutPet);
     On(&PracticeExchange::RemovePet);
+    field.GetMemory().KeepOfRoles("exchange", HaveWolf);
 }
 
 bool PracticeExchange::IsNear(const PracticePerson& person)
@@ -173,7 +175,7 @@ void PracticeExchange::Remove(const TakeThingBackRequest& request)
 void PracticeExchange::OfferWolf()
 {
     constexpr uint8_t level = 5;
-    if (Partner == MeadowPeople::Mei && !HasGivenWolf)
+    if (Partner == MeadowPeople::Mei && !HaveWolf[Field.GetRole()])
     {
         Wolf = Field.Get<PracticePets>().MakePet(PracticePets::Wolf, level);
         Field.Tell(TradePetNotice{.Pet = PracticePets::Describe(*Wolf)});
@@ -267,7 +269,7 @@ void PracticeExchange::Complete()
     Field.Get<PracticePurse>().Pay(Currency::Money, Money);
     Field.Get<PracticePurse>().Earn(Currency::Money, OtherMoney);
     Field.Get<PracticeThings>().Give(gem);
-    HasGivenWolf |= Wolf.has_value();
+    HaveWolf[Field.GetRole()] |= Wolf.has_value();
     Field.Get<PracticePets>().Exchange(given, Wolf ? std::vector{*Wolf} : std::vector<PracticePets::PracticePet>());
     End();
 }

@@ -8,6 +8,7 @@
 
 #include <array>
 #include <functional>
+#include <map>
 #include <optional>
 
 class PracticePerson;
@@ -58,5 +59,5 @@ private:
     uint32_t Trades = 0; // that have begun or ended
     bool HasAsked = false;
     std::optional<PracticePets::PracticePet> Wolf; // that Mei offers
-    bool HasGivenWolf = false;
+    std::map<uint32_t, bool> HaveWolf;             // the roles that have got it
 };

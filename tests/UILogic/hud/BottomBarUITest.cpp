@@ -1,6 +1,7 @@
 #include "core/message/MessageBox.h"
 #include "logic/world/object/GameObjectManager.h"
 #include "platform/VirtualKeys.h"
+#include "practice/server/Fighters.h"
 #include "practice/server/things/Things.h"
 #include "tests/UILogic/ThingsGame.h"
 #include "UILogic/bag/ItemBagsUI.h"
@@ -160,6 +161,9 @@ TEST_F(BottomBarUITest, ACellFollowsBagAndSkills)
     Lay(Bag(0), Potion, 2);
     EXPECT_EQ(layer(0, icon)->GetText(), u"2");
     EXPECT_FALSE(layer(0, cover)->IsOnScreen());
+    const Player& hero = GameObjectManager::Instance().GetMainPlayer();
+    World->Get<PracticeFighters>().Hurt(hero.GetId(), 50); // else he would need no potion
+    PlayUntil([&] { return hero.GetHP() < hero.GetMaxHP(); });
     PressKey('1');
     PlayUntil([&] { return layer(0, icon)->GetText().empty(); });
     PlayFor(60);

@@ -107,7 +107,7 @@ TEST_F(PortraitUITest, TheTargetTellsWhoItIs)
     const std::u16string self = GetHero().GetName(), mana = Format(u"%u/%u", GetHero().GetMP(), GetHero().GetMaxMP());
     for (const Case& each : {Case{u"Han", u"Smith", u"", u"Villager", 0, false, false},
                              {u"Lan", u"Storehouse", u"", u"Villager", 0, false, false},
-                             {u"Young wolf", u"", u"Beast", u"Playful", 1, false, false},
+                             {u"Young wolf", u"", u"Beast", u"Peaceful", 1, false, false},
                              {u"Grey wolf", u"", u"Beast", u"Fierce", 2, false, false},
                              {u"Mei", u"", u"Poet", u"Peace", 0, false, true},
                              {self, mana, u"Warrior", u"Peace", 0, true, true}})

@@ -1,4 +1,5 @@
 #include "core/message/MessageBox.h"
+#include "Lib_Base/Inc/Format.h"
 #include "logic/thing/CurrencyManager.h"
 #include "logic/world/object/GameObjectDeadHandler.h"
 #include "logic/world/object/GameObjectManager.h"
@@ -10,6 +11,7 @@
 #include "tests/records/TellGame.h"
 #include "tests/UILogic/InterfaceGame.h"
 #include "UILogic/hud/SelfReviveUI.h"
+#include "UILogic/tooltip/CoinText.h"
 #include "UILogic/tooltip/SuspendMng.h"
 
 #include <atomic>
@@ -87,11 +89,11 @@ TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
     {
         int32_t Button;
         uint32_t CountHere, CountStronger, Money, Bound;
-        const char16_t* Price;
-    } tooPoor[] = {{HereStronger, 0, 0, 299, 0, u"3 silver, 0 copper"},
-                   {HereStronger, 0, 1, 999, 0, u"10 silver, 0 copper"},
-                   {Here, 2, 0, 400, 400, u"5 silver, 0 copper"}}; // which they do not pay together
-    for (const auto& [button, countHere, countStronger, money, bound, price] : tooPoor)
+        uint32_t Silver; // that it costs
+    } tooPoor[] = {{HereStronger, 0, 0, 299, 0, 3},
+                   {HereStronger, 0, 1, 999, 0, 10},
+                   {Here, 2, 0, 400, 400, 5}}; // which they do not pay together
+    for (const auto& [button, countHere, countStronger, money, bound, silver] : tooPoor)
     {
         GiveMoney(Currency::Money, money);
         GiveMoney(Currency::BindMoney, bound);
@@ -99,7 +101,9 @@ TEST_F(SelfReviveUITest, ThePlayerChoosesUntilHeIsAlive)
         Mouse(WM_MOUSEMOVE, Middle(Widget(button)));
         ASSERT_TRUE(SuspendMng::Instance().IsVisible());
         const std::u16string& hint = Interface.GetChildren().back()->GetChild(1)->GetText();
-        EXPECT_NE(hint.find(price), hint.npos) << WideToUtf8(hint);
+        EXPECT_NE(hint.find(Format(u"%u silver, 0 copper", silver)), hint.npos) << WideToUtf8(hint);
+        EXPECT_EQ(Interface.FindElement(button == Here ? "HerePrice" : "StrongerPrice")->GetText(),
+                  GetMoneyText(100 * silver, false, LastCoin::ThatCounts));
         Click(Widget(button));
         PlayFor(100);
         EXPECT_TRUE(IsShown());

@@ -185,6 +185,7 @@ TEST_F(NPCFunUITest, AScriptMayAskFirst)
                      "function Set_MessageBox(...) asked = table.concat({...}, ' ') end");
     OpenMenu(Keeper, MeadowPlaces::Keeper);
     PlayUntil([&] { return IsMenuOpen(); });
+    World->Get<PracticeFighters>().Hurt(GetHero().GetId(), 50);
     const uint32_t money = GetMoney();
     Click(*Interface.FindElementByID(FirstOption));
     PlayFor(200);

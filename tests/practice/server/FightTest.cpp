@@ -6,6 +6,7 @@
 #include "tests/records/RawRecord.h"
 
 #include <algorithm>
+#include <set>
 
 namespace
 {
@@ -68,6 +69,35 @@ TEST_F(PracticeFightTest, AYoungWolfHitsBackAndFallsAndAnotherComes)
     EXPECT_EQ(Count(SkillCast::Identifier, Player), 0u); // nobody hits the dead
     EXPECT_EQ(Count(ObjectLeft::Identifier, YoungWolf), 1u);
     EXPECT_EQ(std::ranges::count(Told, MonsterArrival::Identifier, &NetMessage::GetIdentifier), 1);
+}
+
+// One after the other, and only where he comes near them.
+TEST_F(PracticeFightTest, GreyWolvesAttackFirstAndGoBack)
+{
+    constexpr uint32_t firstGrey = YoungWolf + std::size(MeadowPlaces::YoungWolves);
+    const auto countBites = [this]
+    {
+        std::set<uint32_t> biters;
+        for (const NetMessage& message : Told)
+        {
+            const auto* cast = message.As<SkillCast>();
+            cast ? void(biters.insert(cast->Caster)) : void();
+        }
+        return biters.size();
+    };
+    Play(500);
+    EXPECT_EQ(countBites(), 0u) << "young ones do not";
+    Field->MovePlayer(1, MeadowPlaces::Wolves[1] + glm::vec2(0, -2));
+    Arrive();
+    Play(500);
+    EXPECT_EQ(countBites(), 1u);
+    EXPECT_GE(Count(SkillCast::Identifier, firstGrey + 1), 3u);
+    EXPECT_EQ(Count(DeathNotice::Identifier, Player), 0u) << "he can still flee";
+
+    Field->MovePlayer(1, MeadowPlaces::Wolves[1] + glm::vec2(0, -20));
+    Arrive();
+    Play(500);
+    EXPECT_EQ(countBites(), 0u);
 }
 
 TEST_F(PracticeFightTest, AChantTakesItsTimeAndEndsWithAWalk)

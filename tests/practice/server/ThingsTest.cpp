@@ -1,9 +1,12 @@
 #include "practice/land/MeadowPlaces.h"
 #include "practice/server/Fighters.h"
+#include "practice/server/Neighbours.h"
 #include "practice/server/People.h"
+#include "practice/server/Services.h"
 #include "practice/server/things/Purse.h"
 #include "practice/server/things/Things.h"
 #include "records/ContainerRecords.h"
+#include "records/DeathRecords.h"
 #include "records/DropRecords.h"
 #include "records/ThingUseRecords.h"
 #include "tests/practice/PracticeFieldTest.h"
@@ -146,10 +149,11 @@ TEST_F(PracticeThingsTest, NobodyAnswersWhatNoGameMaySend)
 TEST_F(PracticeThingsTest, APotionHealsAndIsGone)
 {
     Field->Get<PracticeThings>().Take(8001, 16);
+    Field->Get<PracticeFighters>().Hurt(Field->GetPlayerId(), 60);
     PlayFrame();
     const std::vector<NetMessage> answers = Ask(UseRequest{{Bag, 1}});
     EXPECT_EQ(ListRecords(answers), "21511 21501 21000 16000 ");
-    EXPECT_EQ(answers.back().GetReader(8).Read<uint32_t>(), 190u * 3 / 5 + 40);
+    EXPECT_EQ(answers.back().GetReader(8).Read<uint32_t>(), 190u - 60 + 40);
     EXPECT_EQ(Count(8001), 0u);
 }
 
@@ -227,6 +231,30 @@ TEST_F(PracticeThingsTest, WhatAWolfLeavesIsPickedUpOnceAndOnlyWithRoomForIt)
     EXPECT_EQ(pick(), "20613 21000 15003 21500 0");
     EXPECT_EQ(pick(), "20613 3");
     EXPECT_EQ(Count(fang), 1u);
+}
+
+// Of three hours, in which a wolf falls every five seconds. The game warns below a quarter.
+TEST_F(PracticeThingsTest, HisSwordLastsAnEveningOfFightsAndEnergyIsToldWhileItGrows)
+{
+    constexpr uint32_t wolf = 3001, fights = 3 * 3600 / 5;
+    const auto* prey = dynamic_cast<PracticeMonster*>(Field->Get<PracticeNeighbours>().Find(wolf));
+    for (uint32_t i = 0; i < fights; ++i)
+    {
+        const auto pause = Server.Pause();
+        Field->Get<PracticeServices>().OnKilled(*prey);
+    }
+    uint32_t energy = 60;
+    for (const NetMessage& message : PlayFrame())
+    {
+        if (const EnergyGain* gain = message.As<EnergyGain>())
+        {
+            EXPECT_EQ(gain->Energy, energy += 5);
+        }
+    }
+    EXPECT_EQ(energy, 100u);
+    const auto durable = std::get<EquipmentRecord>(GetBelongings().Slots[Worn][0]).CurrentDurable;
+    EXPECT_GE(durable, 25);
+    EXPECT_LT(durable, 50);
 }
 
 TEST_F(PracticeThingsTest, TidyThingsLieInFullStacksAndNoneIsGone)
