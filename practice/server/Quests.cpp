@@ -124,8 +124,8 @@ void PracticeQuests::BeginNext(uint32_t after)
         Field.GetPlayer().Quests.try_emplace(next->first).second)
     {
         TellState(next->first);
-        TellWaiting();
     }
+    TellWaiting();
 }
 
 void PracticeQuests::OnPlayerCame()
@@ -147,15 +147,29 @@ void PracticeQuests::OnPlayerCame()
 // Whoever has nothing to do hears once who needs him. All of them live in the meadow.
 void PracticeQuests::TellWaiting()
 {
-    const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
-    const auto waiting =
-        std::ranges::find_if(quests, [](const auto& quest) { return quest.second.State == QuestState::Acceptable; });
-    if (waiting != quests.end() && Field.GetPlayer().Map != ShorePlaces::Map &&
-        std::ranges::none_of(quests, [](const auto& quest) { return quest.second.IsAccepted(); }) &&
-        std::exchange(ToldOf, waiting->first) != waiting->first)
+    const auto isAccepted = [](const auto& quest) { return quest.second.IsAccepted(); };
+    const bool isBusy = std::ranges::any_of(Field.GetPlayer().Quests, isAccepted);
+    const uint32_t waiting = isBusy || Field.GetPlayer().Map == ShorePlaces::Map ? 0 : FindWaiting();
+    if (waiting != 0 && std::exchange(ToldOf, waiting) != waiting)
     {
-        TellNote(Note(QuestWaits + waiting->first));
+        TellNote(Note(QuestWaits + waiting));
     }
+}
+
+// A quest that he can have at once, from somebody or from a thing in his bag; 0 without one.
+uint32_t PracticeQuests::FindWaiting()
+{
+    const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
+    for (const auto& [id, quest] : Quests)
+    {
+        const PracticeQuest* begun = FindMapValue(quests, id);
+        const uint32_t* thing = FindMapValue(OfferingThings, id);
+        if (begun ? begun->State == QuestState::Acceptable : thing && Field.Get<PracticeThings>().Count(*thing) != 0)
+        {
+            return id;
+        }
+    }
+    return 0;
 }
 
 template <typename Filter>
