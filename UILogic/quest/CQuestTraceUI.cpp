@@ -8,6 +8,7 @@
 #include "Lib_Base/Inc/MessageTextManager.h"
 #include "logic/world/object/GameObjectInfoRegistry.h"
 #include "UILogic/quest/QuestText.h"
+#include "UILogic/window/ListRow.h"
 
 #include <algorithm>
 
@@ -137,7 +138,7 @@ void CQuestTraceUI::AddQuest(const QuestEntry& entry)
 void CQuestTraceUI::AddLine(const std::u16string& text, uint32_t quest, float indent, const char* linkColour)
 {
     constexpr float rim = 8;
-    UI::GUIListItem& row = Rows->AddItem();
+    UI::GUIListItem& row = AddRow(*Rows, "", {});
     UI::GUIRect place = row.GetLocalRect();
     UI::GUIRichText& line = UI::GUIManager::Instance().AddRichText(
         UI::GUIRect::FromEdges(rim + indent, 0, place.GetWidth() - rim, place.GetHeight()), &row);

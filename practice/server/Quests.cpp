@@ -131,8 +131,8 @@ void PracticeQuests::BeginNext(uint32_t after)
     if (next != 0 && Field.GetPlayer().Quests.try_emplace(next).second)
     {
         TellState(next);
-        TellWaiting();
     }
+    TellWaiting();
 }
 
 // There may be others by now.
@@ -170,16 +170,31 @@ void PracticeQuests::OnPlayerCame()
 // Whoever has nothing to do hears once who needs him. All of them live in the meadow.
 void PracticeQuests::TellWaiting()
 {
-    const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
+    const auto isAccepted = [](const auto& quest) { return quest.second.IsAccepted(); };
+    const bool isBusy = std::ranges::any_of(Field.GetPlayer().Quests, isAccepted);
     const uint16_t map = Field.GetPlayer().Map;
-    const auto waiting =
-        std::ranges::find_if(quests, [](const auto& quest) { return quest.second.State == QuestState::Acceptable; });
-    if (waiting != quests.end() && map != ShorePlaces::Map && map != CavePlaces::Map &&
-        std::ranges::none_of(quests, [](const auto& quest) { return quest.second.IsAccepted(); }) &&
-        std::exchange(ToldOf, waiting->first) != waiting->first)
+    const bool isAway = map == ShorePlaces::Map || map == CavePlaces::Map;
+    const uint32_t waiting = isBusy || isAway ? 0 : FindWaiting();
+    if (waiting != 0 && std::exchange(ToldOf, waiting) != waiting)
     {
-        TellNote(Note(QuestWaits + waiting->first));
+        TellNote(Note(QuestWaits + waiting));
     }
+}
+
+// A quest that he can have at once, from somebody or from a thing in his bag; 0 without one.
+uint32_t PracticeQuests::FindWaiting()
+{
+    const std::map<uint32_t, PracticeQuest>& quests = Field.GetPlayer().Quests;
+    for (const auto& [id, quest] : Quests)
+    {
+        const PracticeQuest* begun = FindMapValue(quests, id);
+        const uint32_t* thing = FindMapValue(OfferingThings, id);
+        if (begun ? begun->State == QuestState::Acceptable : thing && Field.Get<PracticeThings>().Count(*thing) != 0)
+        {
+            return id;
+        }
+    }
+    return 0;
 }
 
 template <typename Filter>

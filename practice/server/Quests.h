@@ -85,6 +85,7 @@ private:
 
     void TellState(uint32_t quest);
     void TellWaiting();
+    uint32_t FindWaiting();
     template <typename Filter>
     std::vector<QuestDescription> Describe(Filter isMeant);
     // What he gives, or takes back.

@@ -10,7 +10,7 @@ local notes = {
     [101] = "Han, the smith, needs help: click him twice.",
     [102] = "Han, the smith, has something else for you.",
     [103] = "Lan at the storehouse needs help, too.",
-    [104] = "The sealed scroll in your bag (B) waits for somebody who opens it.",
+    [104] = "There is a sealed scroll in your bag (B). The right button opens it.",
     [105] = "Shan, the trainer, waits for you, south-east of the square.",
     [106] = "Yu, the jeweller, has heard from his brother again.",
 }

@@ -308,6 +308,14 @@ TEST_F(HelpersAtRandomTest, AllIsWellInTheEnd)
     fight.Stop();
     Watch(comeBack);
     bool hasArrived = false;
-    EXPECT_TRUE(ObjectWalk::Instance().WalkTo(Den, ObjectWalk::ThisMap, [&](bool arrived) { hasArrived = arrived; }));
-    Watch([&] { return hasArrived; });
+    const auto walk = [&]
+    {
+        if (!hasArrived && !GetHero().IsOnTheWay()) // what he still picked up has ended the walk before
+        {
+            EXPECT_TRUE(
+                ObjectWalk::Instance().WalkTo(Den, ObjectWalk::ThisMap, [&](bool arrived) { hasArrived = arrived; }));
+        }
+        return hasArrived;
+    };
+    Watch(walk);
 }

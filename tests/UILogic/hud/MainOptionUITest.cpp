@@ -203,12 +203,12 @@ TEST_F(MainOptionUITest, ThePlayerChangesTheLine)
     EXPECT_EQ(CurrentSession.Line, 2);
     EXPECT_FALSE(fights());
     EXPECT_FALSE(GetMessageBox().IsVisible());
-    PlayUntil([&] { return Told == 4; }); // he is there, and the smith needs help there, too
+    PlayUntil([&] { return Told == 3; }); // he is there
 
     OpenLines();
     Server.On(10502, [](const NetMessage&) {}); // it says nothing more
     choose(Mine);
     PlayFor(21'000);
-    EXPECT_EQ(Told, 5u);
+    EXPECT_EQ(Told, 4u);
     EXPECT_FALSE(GetMessageBox().IsVisible());
 }
