@@ -36,7 +36,7 @@ constexpr float FlightSpeed = 0.64f; // of missiles, for each step of the game
 constexpr float BiteReach = 2.1f, Stride = 1.1f, LongestHunt = 22;
 // Those that attack first: how near somebody may come to their home, and how far they chase him from there unless he
 // hits back.
-constexpr float Territory = 5.5f, LongestChase = 14;
+constexpr float Territory = 5.5f, LongestChase = 10;
 constexpr uint32_t WatchPause = 500;
 constexpr uint32_t Anticipation = 60, Alertness = 200, BitePause = 2000;
 constexpr uint32_t Flinch = 500; // before it runs

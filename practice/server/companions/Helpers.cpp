@@ -22,12 +22,14 @@ PracticeHelpers::PracticeHelpers(PracticeField& field) : PracticeArea(field)
     field.GetMemory().KeepOfRoles("helpers", All);
 }
 
-// He has had nothing of the service meanwhile.
+// He has had nothing of the service meanwhile, but a rest.
 void PracticeHelpers::OnRemembered(uint64_t asleep)
 {
     for (auto& [role, wishes] : All)
     {
+        constexpr uint64_t minute = 60'000;
         wishes.ServiceEnd += asleep;
+        wishes.Energy = uint32_t(std::min<uint64_t>(wishes.Energy + asleep / minute, MostEnergy));
     }
 }
 
