@@ -3,13 +3,15 @@
 #include "practice/land/MeadowPlaces.h"
 #include "practice/land/ShorePlaces.h"
 #include "practice/server/Field.h"
+#include "practice/server/Guides.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
 
 namespace
 {
-constexpr uint32_t LeavingTime = 20;
+constexpr uint32_t Seconds = 90, LeavingTime = 20;
+constexpr uint32_t Wolves = 3;
 }
 
 PracticeCave::PracticeCave(PracticeField& field) : PracticeArea(field)
@@ -17,14 +19,9 @@ PracticeCave::PracticeCave(PracticeField& field) : PracticeArea(field)
     On(&PracticeCave::OnBeginWanted);
 }
 
-PracticeCave::Task PracticeCave::GetTask() const
+void PracticeCave::Enter(PracticeActivity reason)
 {
-    return Activity == PracticeActivity::NightWatch ? Task{180, 6} : Task{90, 3};
-}
-
-void PracticeCave::Enter(PracticeActivity activity)
-{
-    Activity = activity;
+    Reason = reason;
     constexpr uint32_t pause = 2500;
     Field.Later(pause,
                 [this]
@@ -47,11 +44,10 @@ void PracticeCave::Begin()
     Visit = ++Visits;
     Role = Field.GetRole();
     Killed = 0;
-    const uint32_t seconds = GetTask().Seconds;
-    EndTime = Field.GetServer().GetTime() + 1000 * seconds;
-    TellTime(RepetitionSync::State::Runs, seconds);
+    EndTime = Field.GetServer().GetTime() + 1000 * Seconds;
+    TellTime(RepetitionSync::State::Runs, Seconds);
     TellProgress();
-    Field.Later(1000 * seconds,
+    Field.Later(1000 * Seconds,
                 [this, visit = Visit]
                 {
                     if (Visit == visit && Role == Field.GetRole())
@@ -78,9 +74,9 @@ void PracticeCave::OnKilled(const PracticeMonster& prey)
     }
     ++Killed;
     TellProgress();
-    if (Killed == GetTask().Wolves)
+    if (Killed == Wolves)
     {
-        Field.Get<PracticeGuides>().OnTakenPart(Activity);
+        Field.Get<PracticeGuides>().OnTakenPart(Reason);
         End(true);
     }
 }
@@ -92,7 +88,7 @@ void PracticeCave::TellTime(RepetitionSync::State state, uint32_t seconds)
 
 void PracticeCave::TellProgress()
 {
-    Field.Tell(RepetitionProgress{Killed, GetTask().Wolves});
+    Field.Tell(RepetitionProgress{Killed, Wolves});
 }
 
 // Everybody has some time to leave.

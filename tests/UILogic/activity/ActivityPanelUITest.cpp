@@ -122,7 +122,7 @@ TEST_F(ActivityPanelUITest, TheNightWatchIsThereAtItsTime)
     };
     EXPECT_FALSE(askForIt("UTC-12"));
     ASSERT_TRUE(askForIt("UTC0"));
-    for (uint32_t wolf = 3001; wolf <= 3006; ++wolf)
+    for (uint32_t wolf = 3001; wolf <= 3003; ++wolf)
     {
         World->Get<PracticeFighters>().Hurt(wolf, 1000);
     }
