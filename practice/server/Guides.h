@@ -30,7 +30,7 @@ private:
     };
     struct Progress
     {
-        void Pass(auto& fields) { fields(Chains, Gift, GiftTime, Doubled, DoubledUntil, Caves); }
+        void Pass(auto& fields) { fields(Chains, Gift, GiftTime, Doubled, DoubledUntil); }
 
         std::map<uint32_t, uint8_t> Chains; // the step of each
         uint16_t Caves = 0;                 // that he has cleared
