@@ -42,7 +42,7 @@ constexpr PracticeGoods Clothes[] = {{20010, 1'20}, {20011, 1'20},        {20030
                                      {20002, 7'50}, {20003, 80, Crystal}, {20022, 15'00}};
 constexpr PracticeGoods Gifts[] = {{9201, 5, BindCrystal},   {9301, 5, BindCrystal}, {9401, 5, BindCrystal},
                                    {9202, 25, Crystal},      {9302, 25, Crystal},    {9402, 25, Crystal},
-                                   {20040, 12, BindCrystal}, {20041, 60, Crystal},   {8001, 1, BindCrystal}};
+                                   {20040, 12, BindCrystal}, {20041, 12, Crystal},   {8001, 1, BindCrystal}};
 
 struct MallTab
 {
