@@ -81,6 +81,8 @@ void ArtifactMainUI::Refresh()
     }
     Find(PowerText)->SetText(Format(u"%u", artifact.GetPower()));
     Find("ArtifactName")->SetText(ArtifactConfig::Instance().GetSoulName(artifact.GetHole(0).Soul));
+    const UI::ElementRef<> note = GetWindow()->FindChild("NoSoul");
+    note->SetVisible(artifact.GetHole(0).Soul == 0); // if there is one
     Cells.RefreshAll();
     ShowFigure();
 }

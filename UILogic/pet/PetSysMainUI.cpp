@@ -104,6 +104,13 @@ void PetSysMainUI::Refresh()
     {
         Find(FirstPointGroup + i)->SetVisible(pet);
     }
+    for (const int32_t button : {CallButton, ReleaseButton, RenameButton, EnergyButton, LoyaltyButton, LifeButton,
+                                 AssignButton, WorkButton, TrainButton})
+    {
+        Find(button)->SetEnable(pet);
+    }
+    const UI::ElementRef<> note = GetWindow()->FindChild("NoPet");
+    note->SetVisible(!pet); // if there is one
     const bool isOut = pet && pet->State == PetState::CalledOut;
     Find(CallButton)->SetText(GetMessageText(isOut ? "PetSys_UnCallText" : "PetSys_callText"));
     if (!pet)

@@ -296,8 +296,10 @@ HitRecord PracticeFight::Strike(const PracticeSkill& skill, const PracticeStreng
         constexpr float parts[] = {1.8f, 1, 0}; // of a critical hit, a normal one, and a miss
         const float shielded = Fighters.HasStatus(strength, Shield) ? 0.8f : 1.0f;
         const float armoured = 100 / (100 + float(strength.Gains.Get(AttributeKind::Defence)));
-        const float weapon = Chance.Between(float(attacker.Gains.Get(AttributeKind::MinAttack)),
-                                            float(attacker.Gains.Get(AttributeKind::MaxAttack)));
+        const auto getGain = [&](AttributeKind weapon, AttributeKind magic) // what suits his calling is greater
+        { return float(std::max(attacker.Gains.Get(weapon), attacker.Gains.Get(magic))); };
+        const float weapon = Chance.Between(getGain(AttributeKind::MinAttack, AttributeKind::MinMagicAk),
+                                            getGain(AttributeKind::MaxAttack, AttributeKind::MaxMagicAk));
         const float power = float(skill.Power) * Chance.Between(0.88f, 1.12f) + weapon;
         const float loss = power * parts[size_t(hit.What)] * shielded * armoured;
         hit.Value = int32_t(std::lround(loss));

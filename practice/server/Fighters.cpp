@@ -24,6 +24,11 @@ constexpr uint32_t PoisonPause = 2000, PoisonLoss = 4;
 constexpr uint32_t RecoveryPause = 4000;
 constexpr uint8_t LastGivenLevel = 10, LastLevel = 100; // from the first one on, heroes ask for the next level
 constexpr uint32_t CorpseTime = 5000, LairTime = 3000, RevivalTime = 10'000;
+
+bool CanRise(const PracticeHero& hero)
+{
+    return hero.Exp >= hero.GetNextExp() && hero.Strength.Level < LastLevel;
+}
 }
 
 PracticeFighters::PracticeFighters(PracticeField& field)
@@ -244,18 +249,23 @@ void PracticeFighters::GainExperience(uint32_t amount)
 {
     PracticeHero& player = Field.GetPlayer();
     const uint32_t gain = std::min(amount, player.GetMostExp() - player.Exp);
+    const bool couldRise = CanRise(player);
     player.Exp += gain;
     Field.TellOnMap(ExperienceGain{.Gain = int32_t(gain), .Exp = player.Exp});
     while (player.Exp >= player.GetNextExp() && player.Strength.Level < LastGivenLevel)
     {
         Rise();
     }
+    if (!couldRise && CanRise(player))
+    {
+        Field.Get<PracticeQuests>().TellNote(PracticeQuests::CanRise);
+    }
 }
 
 void PracticeFighters::OnRiseWanted(const LevelUpRequest&)
 {
     const PracticeHero& player = Field.GetPlayer();
-    if (player.Exp >= player.GetNextExp() && player.Strength.Level < LastLevel && !player.Strength.IsDead())
+    if (CanRise(player) && !player.Strength.IsDead())
     {
         Rise();
     }

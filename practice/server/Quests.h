@@ -52,6 +52,7 @@ public:
         TreasureFound = 5,
         NoRoomForReward = 6,
         BoatLeaves = 7,
+        CanRise = 8,
         QuestWaits = 100 // and its number
     };
     void TellNote(Note note, const std::u16string& news = {});

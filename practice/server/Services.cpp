@@ -525,14 +525,15 @@ bool PracticeServices::EnlargeByItem(const UseSackRequest& request)
 // The scripts of the content tell the player what was in it.
 bool PracticeServices::OpenBox(const OpenBoxRequest& request)
 {
-    constexpr uint32_t potion = 8001;
-    constexpr uint16_t count = 5;
+    constexpr std::pair<uint32_t, uint16_t> contents[] = {{8001, 5}, {9301, 1}, {8002, 5}, {9401, 1}};
+    const auto& [thing, count] = contents[Boxes % std::size(contents)];
     const ItemRecord* box = FindItem(request.Box);
     const bool isOpen = box && TakeFrom({&request.Box, 1}, box->Id, 1) &&
-                        Field.Get<PracticeThings>().Give(Field.Get<PracticeThings>().GetTable().Make(potion, count));
+                        Field.Get<PracticeThings>().Give(Field.Get<PracticeThings>().GetTable().Make(thing, count));
     if (isOpen)
     {
-        const std::string text = std::to_string(potion) + "," + std::to_string(count);
+        ++Boxes;
+        const std::string text = std::to_string(thing) + "," + std::to_string(count);
         Field.Tell(BoxText{text});
     }
     return isOpen;

@@ -64,4 +64,5 @@ private:
     std::map<uint32_t, uint32_t> MapPrices;                 // by the player's
     std::vector<std::pair<uint32_t, uint32_t>> PlacePrices; // in the bag and the storage
     uint32_t Attempts = 0;
+    uint32_t Boxes = 0; // that were opened
 };

@@ -8,7 +8,7 @@ namespace
 {
 constexpr glm::vec3 Emerald(0.10f, 0.42f, 0.34f), Black(0.17f, 0.15f, 0.20f), Gold(0.95f, 0.75f, 0.36f),
     Silver(0.84f, 0.83f, 0.84f), Skin(0.93f, 0.74f, 0.60f), Rose(0.98f, 0.28f, 0.42f);
-const Tone Coat{Emerald, 0.15f, 0.6f}, Dark{Black, 0.10f, 0.7f}, Metal{Gold, 0.8f, 0.3f}, Beard{Silver, 0.3f, 0.6f};
+const Tone Coat{Emerald, 0.15f, 0.6f}, Dark{Black, 0.10f, 0.7f}, Metal{Gold, 0.8f, 0.3f};
 
 Part MakeCoat(const Body& body)
 {
@@ -68,12 +68,12 @@ Part MakeHandsAndShoes(const Body& body)
             {MakeFist(body, MakeSkin(Skin)), MakeFoot(body, Dark), {leg, body.CoverShaft(0.52f, 0.09f), true}}};
 }
 
-// A flat cap with a stone, a magnifying glass pushed up on the forehead, and a long thin moustache.
+// A flat cap with a stone, and a magnifying glass pushed up on the forehead.
 Part MakeCap()
 {
     glm::vec3 middle = Body::HeadMiddle;
     Part part = MakeHair("JewellerCap", {Silver, 0.010f, 0.120f, true});
-    Sculpt cap, glass, moustache;
+    Sculpt cap, glass;
     cap.Add(MakeDrum(middle + glm::vec3(0, 0.185f, 0.025f), {0.222f, 0.060f, 0.232f}, 0.02f), Coat);
     cap.Add(MakeBall(middle + glm::vec3(0, 0.235f, 0.025f), {0.208f, 0.085f, 0.218f}), Coat, 0.02f);
     cap.Add(MakeBall(middle + glm::vec3(0, 0.340f, 0.025f), {0.042f, 0.042f, 0.042f}), {Rose, 0.9f, 0, 0.35f}, 0.004f);
@@ -86,20 +86,10 @@ Part MakeCap()
     glass.Add(MakeLimb(eye + glm::vec3(0, -0.012f, 0.03f), eye + glm::vec3(0, 0.016f, -0.055f), 0.048f, 0.040f), Metal);
     glass.Add(MakeBall(eye + glm::vec3(0, 0.030f, -0.088f), {0.034f, 0.034f, 0.014f}),
               {{0.62f, 0.90f, 0.98f}, 0.9f, 0, 0.5f}, 0.002f);
-    for (float side : {-1.0f, 1.0f})
-    {
-        glm::vec3 lip = middle + glm::vec3(side * 0.010f, -0.098f, -0.208f),
-                  bend = middle + glm::vec3(side * 0.095f, -0.130f, -0.195f);
-        moustache.Add(MakeLimb(lip, bend, 0.024f, 0.018f), Beard, 0.004f);
-        moustache.Add(MakeLimb(bend, middle + glm::vec3(side * 0.185f, -0.085f, -0.175f), 0.018f, 0.005f), Beard,
-                      0.015f);
-    }
     const Holds hold = HangFrom(Bone::Head);
     part.Lumps.push_back(
         {cap, {middle + glm::vec3(0, 0.175f, 0.025f), middle + glm::vec3(0, 0.25f, 0.025f), 0.17f, 14, 20, hold}});
     part.Lumps.push_back({glass, CoverLying(eye, eye + glm::vec3(0, 0.02f, -0.07f), 0.04f, 8, 10, hold)});
-    part.Lumps.push_back({moustache, CoverLying(middle + glm::vec3(-0.145f, -0.113f, -0.188f),
-                                                middle + glm::vec3(0.145f, -0.113f, -0.188f), 0.026f, 18, 7, hold)});
     return part;
 }
 
@@ -131,7 +121,7 @@ Figure MakeJeweller()
 {
     const Build shape{0.235f, 0.12f, 1, {0.220f, 0.155f}};
     Body body(shape);
-    Face face{Skin, {0.20f, 0.42f, 0.36f}, Silver * 0.62f, {0.74f, 0.42f, 0.36f}, false, -0.12f};
+    Face face{Skin, {0.20f, 0.42f, 0.36f}, Silver * 0.62f, {0.74f, 0.36f, 0.34f}, true, -0.12f};
     return {shape,
             {MakeCoat(body), MakeHead("JewellerHead", face), MakeCap(), MakeHandsAndShoes(body)},
             {MakeTongs(body)},

@@ -3,7 +3,7 @@
 function ReadOldLetter(container, slot)
     local letter = ThingScriptList.GetThingID(ThingScriptList.GetThingFromTC(container, slot))
     INFO.ShowMessageBox(1, ThingScriptList.GetThingNameByID(letter) ..
-        ": come to the pond when the moon is full. Tell nobody, and bring buns.")
+        ": the whole lake was in your eyes tonight. I sat beside you and spoke of buns. Next time I shall be braver. W.")
 end
 
 -- Whoever has read a box like that has nothing to decide.

@@ -66,8 +66,8 @@ void PracticeAuction::AddOthers()
         uint16_t Count;
         uint32_t Price, Hours;
         const char16_t* Seller;
-    } others[] = {{20002, 1, 9'50, 11, u"Lin"}, {20001, 1, 40, 23, u"Mei"},     {20003, 1, 25'00'00, 5, u"Old Wei"},
-                  {20002, 1, 8'80, 2, u"Mei"},  {20004, 1, 45, 20, u"Old Wei"}, {20005, 1, 50, 8, u"Lin"},
+    } others[] = {{20002, 1, 6'50, 11, u"Lin"}, {20001, 1, 40, 23, u"Mei"},     {20003, 1, 75'00, 5, u"Old Wei"},
+                  {20002, 1, 5'80, 2, u"Mei"},  {20004, 1, 45, 20, u"Old Wei"}, {20005, 1, 50, 8, u"Lin"},
                   {20006, 1, 35, 17, u"Mei"},   {20001, 1, 30, 0, u"Lin"},      {8001, 10, 4'00, 22, u"Old Wei"}};
     for (const auto& [thing, count, price, hours, seller] : others) // most are weapons, as a page has seven of a kind
     {

@@ -21,28 +21,28 @@ struct PracticeGoods
     Currency PaidWith = Currency::Money;
 };
 using enum Currency;
-constexpr PracticeGoods Supplies[] = {{8001, 45},
-                                      {8002, 55},
-                                      {8003, 10, BindMoney},
-                                      {8100, 180},
+constexpr PracticeGoods Supplies[] = {{8001, 55},
+                                      {8002, 65},
+                                      {8003, 12, BindMoney},
+                                      {8100, 220},
                                       {8101, 3, Crystal},
-                                      {8110, 140, BindMoney},
-                                      {8111, 240, BindMoney},
-                                      {8112, 75},
-                                      {8113, 75},
+                                      {8110, 170, BindMoney},
+                                      {8111, 280, BindMoney},
+                                      {8112, 90},
+                                      {8113, 90},
                                       {8114, 10, Crystal},
-                                      {8115, 90},
-                                      {8120, 90},
-                                      {8121, 55},
+                                      {8115, 110},
+                                      {8120, 110},
+                                      {8121, 70},
                                       {8130, 8, Crystal},
                                       {8131, 8, Crystal},
-                                      {8102, 95, BindMoney},
-                                      {8140, 20, Crystal}};
+                                      {8102, 120, BindMoney},
+                                      {8140, 5, Crystal}};
 constexpr PracticeGoods Clothes[] = {{20010, 1'20}, {20011, 1'20},        {20030, 90, BindMoney},
-                                     {20002, 6'50}, {20003, 80, Crystal}, {20022, 15'00}};
+                                     {20002, 7'50}, {20003, 80, Crystal}, {20022, 15'00}};
 constexpr PracticeGoods Gifts[] = {{9201, 5, BindCrystal},   {9301, 5, BindCrystal}, {9401, 5, BindCrystal},
                                    {9202, 25, Crystal},      {9302, 25, Crystal},    {9402, 25, Crystal},
-                                   {20040, 12, BindCrystal}, {20041, 60, Crystal},   {8001, 1, BindCrystal}};
+                                   {20040, 12, BindCrystal}, {20041, 12, Crystal},   {8001, 1, BindCrystal}};
 
 struct MallTab
 {
