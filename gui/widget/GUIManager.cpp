@@ -237,12 +237,15 @@ bool GUIManager::OnInputEvent(const GUIEvent& event)
     {
     case GUIEventKind::Mouse:
     {
+        const bool isPress = event.Mouse <= MouseAction::MiddleDown;
         if (focus && focus->OnEvent(event))
         {
+            HoverPressed |= isPress;
             return true;
         }
         Pointer = event.GetPoint();
         UpdateHover();
+        HoverPressed |= isPress;
         if (!IsMouseOverGUI())
         {
             return false;
@@ -276,6 +279,7 @@ void GUIManager::UpdateHover()
     {
         return;
     }
+    HoverPressed = false;
     auto tell = [](ElementRef<> element, GUINotice notice, ScriptEvent script)
     {
         if (element)

@@ -98,6 +98,8 @@ public:
     // Under the pointer: null, or the root where nothing else is.
     IGUIElement* GetHoverElement() const { return HoverElement.Get(); }
     bool IsMouseOverGUI() const { return HoverElement && HoverElement.Get() != this; }
+    // The player has pressed a button of the mouse since the pointer came there: he knows what it is.
+    bool IsHoverPressed() const { return HoverPressed; }
 
     // True when somebody has taken it.
     bool OnInputEvent(const GUIEvent& event);
@@ -139,7 +141,7 @@ private:
     GUIEffectList Effects;
     ElementRef<> FocusElement, HoverElement, ScriptElement;
     GUIPoint Pointer{-1, -1}; // outside until the mouse moves
-    bool IsScriptRunning = false;
+    bool HoverPressed = false, IsScriptRunning = false;
     std::vector<ElementRef<>> UpdateList;
     std::optional<GUIRect> TextInput; // as the window knows it
     std::bitset<256> FreeKeys;        // pressed while no widget had the focus
