@@ -16,7 +16,7 @@ public:
 
     // Next to that place on the screen, which may be a point. Without anything to say, nothing is shown. A text always
     // keeps the row of the place free: it need not cover the next icon or button. A click ends it, as it may have
-    // opened a window there, and nothing comes again before the pointer has been elsewhere.
+    // opened a window there, and nothing comes again before the pointer moves on.
     void Show(const TooltipData& data, const UI::GUIRect& anchor, bool keepsRowFree = false);
     // The same for what the player has clicked to see.
     void ShowClicked(const TooltipData& data, const UI::GUIRect& anchor) { Open(data, anchor, false); }
