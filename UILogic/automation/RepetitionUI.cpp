@@ -15,13 +15,14 @@ void RepetitionUI::OnRepetitionTime(RepetitionState state, uint32_t seconds)
     constexpr uint32_t minute = 60;
     if (state == RepetitionState::None)
     {
+        OnRepetitionProgress(u""); // the next one begins with nothing
         return Hide();
     }
     const std::u16string colour = seconds >= minute ? u"|cff00ff00" : u"|cffff0000";
     Find("RemainTimeText")
         ->SetText(colour + RepetitionLogic::GetText(state) + Format(u"%u", seconds / minute) +
                   GetMessageText("Minute") + Format(u"%u", seconds % minute) + GetMessageText("Second"));
-    Find("ActivateBn")->SetEnable(TeamLogic::Instance().IsLeader());
+    Find("ActivateBn")->SetVisible(TeamLogic::Instance().IsLeader());
     if (!IsShown())
     {
         Show();

@@ -5,7 +5,7 @@
 #include "logic/automation/RepetitionLogic.h"
 #include "UILogic/window/LayoutWindow.h"
 
-// How long the player's instance lasts, and the button with which the leader of the team begins it.
+// How long the player's instance lasts and how far he is, and the button with which the leader of the team begins it.
 class RepetitionUI final : public GameManager,
                            public LayoutWindow,
                            public IRepetitionEvent,
@@ -17,4 +17,5 @@ public:
 private:
     bool OnWidgetEvent(const UI::GUIEvent& event) override;
     void OnRepetitionTime(RepetitionState state, uint32_t seconds) override;
+    void OnRepetitionProgress(const std::u16string& text) override { FindOptional("ProgressText")->SetText(text); }
 };

@@ -70,7 +70,7 @@ void ChatUIHoverThing::ShowTip(const ChatField& data, const UI::GUIRect& words) 
     const std::unique_ptr<Thing> thing = Thing::Create(ReadThingRecord(reader));
     if (thing && reader.Ok() && reader.Left() == 0)
     {
-        SuspendMng::Instance().Show(thing.get(), words);
+        SuspendMng::Instance().ShowClicked(thing.get(), words);
     }
 }
 
@@ -90,7 +90,7 @@ void ChatUIHoverSkill::ShowTip(const ChatField& data, const UI::GUIRect& words) 
 {
     if (data.size() == sizeof(uint16_t))
     {
-        SuspendMng::Instance().Show(SkillTip{ByteReader(data).Read<uint16_t>(), true}, words);
+        SuspendMng::Instance().ShowClicked(SkillTip{ByteReader(data).Read<uint16_t>(), true}, words);
     }
 }
 

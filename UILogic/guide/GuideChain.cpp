@@ -1,6 +1,7 @@
 #include "UILogic/guide/GuideChain.h"
 
 #include "core/message/SendRecord.h"
+#include "core/message/TellPlayer.h"
 #include "gui/widget/GUIManager.h"
 #include "records/GuideRecords.h"
 #include "UILogic/guide/RookieGuidePopupWin.h"
@@ -131,6 +132,10 @@ void GuideChain::PointAt(const Entry& entry, UI::IGUIElement& target)
     {
         PointNowhere();
         Shown = &entry;
+        if (entry.Kind->How == Pointer::Arrow && !entry.Step.Record.Tips.empty())
+        {
+            GetPlayerNotices().ShowMessage(entry.Step.Record.Tips, IPlayerNotices::Line); // it has no words of its own
+        }
     }
     entry.Kind->How == Pointer::Tip ? Tip.Show(entry.Step.Record.Tips, target) : Arrow.Attach(target);
 }

@@ -12,6 +12,7 @@
 
 #include <cmath>
 #include <ranges>
+#include <tuple>
 
 namespace
 {
@@ -64,7 +65,8 @@ void GameObjectInfoManager::Update()
         return;
     }
     GameObjectManager::Instance().ForEach([this](GameObject& object) { Collect(object); });
-    const auto rank = [](const Head& head) { return std::pair(!head.Info->IsMeant, head.Place.Distance); };
+    const auto rank = [](const Head& head)
+    { return std::tuple(!head.Info->IsMeant, !head.Info->IsOfDrop, head.Place.Distance); };
     std::ranges::sort(Heads, std::less(), rank);
     FadeCovered();
     Bars.Clear();
@@ -120,7 +122,8 @@ float GameObjectInfoManager::GetHeight(const GameObject& object) const
     return -head.Whole.Top;
 }
 
-// The more of it lies behind nearer ones, the fainter it is. What the player means is in front of all.
+// The more of it lies behind nearer ones, the fainter it is. What the player means is in front of all, and then what
+// lies on the ground: it does not step aside.
 void GameObjectInfoManager::FadeCovered()
 {
     constexpr float faintest = 0.25f, steepness = 2;

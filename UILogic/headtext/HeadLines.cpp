@@ -18,6 +18,7 @@ public:
     HeadWriter(const GameObject& object, HeadInfo& info) : Whose(object), Info(info)
     {
         Info.HasBar = false;
+        Info.IsOfDrop = object.GetType() == GameObjectType::DropObject;
         Info.LineCount = 0;
         const TargetGameObjectManager& target = TargetGameObjectManager::Instance();
         Info.IsMeant = target.GetTargetObject() == &object || target.GetPickedObjectID() == object.GetId();
@@ -79,7 +80,7 @@ private:
     void WriteMonster(const Monster& monster)
     {
         Info.HasBar = IsWanted(HeadText::MonsterBar);
-        Add(HeadText::MonsterName, monster.GetHeadText(), monster.HasMarkFlag() ? 0xFFFFFF00 : 0xFFFF0000);
+        Add(HeadText::MonsterName, monster.GetHeadText(), monster.HasMarkFlag() ? 0xFFFFFF00 : HeadMonsterColor);
         const CfgMonsterInfo* info = GameObjectInfoRegistry::Instance().FindMonsterInfo(monster.GetTypeId());
         constexpr int32_t firstClass = 2, lastClass = 6;
         if (info && info->ShowType >= firstClass && info->ShowType <= lastClass)

@@ -5,7 +5,7 @@
 #include "logic/thing/ThingContainers.h"
 #include "UILogic/window/LayoutWindow.h"
 
-// Warns of what the player wears, piece by piece, when it is nearly worn out.
+// Warns of what the player wears, piece by piece, when it is nearly worn out, and says who mends it.
 class EquipmentDurableShowUI final : public GameManager,
                                      public LayoutWindow,
                                      public IContainerEvent,
@@ -16,4 +16,5 @@ public:
 
 private:
     void OnThingsChanged() override;
+    std::u16string GetHint(const UI::IGUIElement& element) const override;
 };

@@ -21,6 +21,11 @@ SuspendMng::SuspendMng()
 
 void SuspendMng::Show(const TooltipData& data, const UI::GUIRect& anchor, bool keepsRowFree)
 {
+    UI::GUIManager::Instance().IsHoverPressed() ? HideAll() : Open(data, anchor, keepsRowFree);
+}
+
+void SuspendMng::Open(const TooltipData& data, const UI::GUIRect& anchor, bool keepsRowFree)
+{
     HideAll();
     std::vector<UI::GUIRect> places;
     for (const TooltipPage& page : std::visit([](const auto& each) { return FillTooltip(each); }, data))
@@ -43,6 +48,7 @@ void SuspendMng::Show(const TooltipData& data, const UI::GUIRect& anchor, bool k
         page.SetRect(*place++);
     }
     Owner = screen.GetHoverElement() ? screen.GetHoverElement() : &screen;
+    IsForClick = screen.IsHoverPressed();
 }
 
 void SuspendMng::ShowFromScript(std::u16string_view text, UI::IGUIElement* widget)
@@ -52,13 +58,15 @@ void SuspendMng::ShowFromScript(std::u16string_view text, UI::IGUIElement* widge
         return HideAll();
     }
     auto* words = UI::As<UI::GUIText>(widget);
-    ShowText(text, words ? words->GetHoverRect() : widget->GetRect()); // of a text, the piece that the pointer is on
+    // Of a text, the piece that the pointer is on.
+    Open(std::u16string(text), words ? words->GetHoverRect() : widget->GetRect(), true);
     Owner = widget;
 }
 
 void SuspendMng::Tick()
 {
-    if (IsVisible() && !Owner->IsOnScreen())
+    const bool isClicked = UI::GUIManager::Instance().IsHoverPressed() && !IsForClick;
+    if (IsVisible() && (isClicked || !Owner->IsOnScreen()))
     {
         HideAll();
     }

@@ -15,8 +15,11 @@ public:
     SuspendMng();
 
     // Next to that place on the screen, which may be a point. Without anything to say, nothing is shown. A text always
-    // keeps the row of the place free: it need not cover the next icon or button.
+    // keeps the row of the place free: it need not cover the next icon or button. A click ends it, as it may have
+    // opened a window there, and nothing comes again before the pointer moves on.
     void Show(const TooltipData& data, const UI::GUIRect& anchor, bool keepsRowFree = false);
+    // The same for what the player has clicked to see.
+    void ShowClicked(const TooltipData& data, const UI::GUIRect& anchor) { Open(data, anchor, false); }
     void ShowText(std::u16string_view text, const UI::GUIRect& anchor) { Show(std::u16string(text), anchor); }
     void HideAll() { Pages.clear(); }
     bool IsVisible() const { return !Pages.empty(); }
@@ -25,8 +28,10 @@ public:
     void Tick();
 
 private:
+    void Open(const TooltipData& data, const UI::GUIRect& anchor, bool keepsRowFree);
     void ShowFromScript(std::u16string_view text, UI::IGUIElement* widget);
 
     std::list<MultiSuspendUI> Pages;
     UI::ElementRef<> Owner; // what the pointer was on
+    bool IsForClick = false;
 };

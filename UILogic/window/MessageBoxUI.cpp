@@ -233,6 +233,10 @@ void MessageBoxUI::Forget(const IMessageBoxEvent* sink)
 // One number at a time, also after the game stood still: the sink may wait for a certain one.
 void MessageBoxUI::Tick()
 {
+    if (Now.IsAside)
+    {
+        Box->SetEscapeAnswers(!IsWriting()); // as soon as the key is for nothing else
+    }
     if (!TimeLeft.IsStarted())
     {
         return;

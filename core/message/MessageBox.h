@@ -42,7 +42,8 @@ public:
     // sink's own: others may have the same.
     virtual bool Show(uint32_t id, Buttons buttons, const std::u16string& text, IMessageBoxEvent* sink) = 0;
     // What somebody else wants of the player. While he writes, the box leaves him the keys and everything around it: it
-    // is answered with a click alone, and gives way to any other box that is no such wish, which refuses it.
+    // is answered with a click alone, or with Escape once he has ended that, and gives way to any other box that is no
+    // such wish, which refuses it.
     virtual bool ShowWish(const std::u16string& text, IMessageBoxEvent* sink) { return Show(0, Both, text, sink); }
     // The placeholder in the text gives way to the seconds that are left.
     virtual bool ShowTimed(uint32_t id, Buttons buttons, const std::u16string& text, const std::u16string& placeholder,

@@ -22,6 +22,7 @@
 #include "Show/GraphicsManager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 namespace UI
@@ -237,12 +238,15 @@ bool GUIManager::OnInputEvent(const GUIEvent& event)
     {
     case GUIEventKind::Mouse:
     {
+        const bool isPress = event.Mouse <= MouseAction::MiddleDown;
         if (focus && focus->OnEvent(event))
         {
+            PressPoint = isPress ? event.GetPoint() : PressPoint;
             return true;
         }
         Pointer = event.GetPoint();
         UpdateHover();
+        PressPoint = isPress ? Pointer : IsRestingAt(PressPoint) ? PressPoint : std::nullopt;
         if (!IsMouseOverGUI())
         {
             return false;
@@ -269,6 +273,13 @@ void GUIManager::OnInputLost(const GUIEvent& last)
     FocusElement->OnEvent(release);
 }
 
+// A hand is never quite still.
+bool GUIManager::IsRestingAt(const std::optional<GUIPoint>& point) const
+{
+    constexpr float reach = 8;
+    return point && std::max(std::abs(Pointer.X - point->X), std::abs(Pointer.Y - point->Y)) < reach;
+}
+
 void GUIManager::UpdateHover()
 {
     ElementRef<> next = HitTest(Pointer);
@@ -276,6 +287,7 @@ void GUIManager::UpdateHover()
     {
         return;
     }
+    PressPoint.reset();
     auto tell = [](ElementRef<> element, GUINotice notice, ScriptEvent script)
     {
         if (element)

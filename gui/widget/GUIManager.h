@@ -98,6 +98,8 @@ public:
     // Under the pointer: null, or the root where nothing else is.
     IGUIElement* GetHoverElement() const { return HoverElement.Get(); }
     bool IsMouseOverGUI() const { return HoverElement && HoverElement.Get() != this; }
+    // The player has pressed a button of the mouse there, and the pointer still rests: he knows what it is.
+    bool IsHoverPressed() const { return PressPoint.has_value(); }
 
     // True when somebody has taken it.
     bool OnInputEvent(const GUIEvent& event);
@@ -129,6 +131,7 @@ private:
     template <typename Widget>
     Widget& AddInLayer(const GUIRect& rect, bool modal, int32_t layer, IGUIElement* parent, int32_t id);
     void UpdateHover();
+    bool IsRestingAt(const std::optional<GUIPoint>& point) const;
     IGUIElement* FindModalScreen() const;
     bool OnKey(const GUIEvent& event);
     bool OnFreeKey(const GUIEvent& event, IGUIElement& reached);
@@ -139,6 +142,7 @@ private:
     GUIEffectList Effects;
     ElementRef<> FocusElement, HoverElement, ScriptElement;
     GUIPoint Pointer{-1, -1}; // outside until the mouse moves
+    std::optional<GUIPoint> PressPoint;
     bool IsScriptRunning = false;
     std::vector<ElementRef<>> UpdateList;
     std::optional<GUIRect> TextInput; // as the window knows it

@@ -95,9 +95,10 @@ void RepetitionLogic::OnPrompt(const RepetitionPrompt& prompt)
 
 void RepetitionLogic::OnProgress(const RepetitionProgress& progress)
 {
-    GetPlayerNotices().ShowMessage(DarkGreen + GetMessageText("Rep_CurProgress") +
-                                       Format(u"%u/%u", progress.Count, progress.Total),
-                                   IPlayerNotices::Line);
+    const std::u16string text = GetMessageText("Rep_CurProgress") + Format(u"%u/%u", progress.Count, progress.Total);
+    const bool hasColor = text.starts_with(u"|c"); // that of the content
+    GetPlayerNotices().ShowMessage(hasColor ? text : DarkGreen + text, IPlayerNotices::Line);
+    Listeners.Notify([&](IRepetitionEvent& listener) { listener.OnRepetitionProgress(text); });
 }
 
 void RepetitionLogic::RequestActivate()

@@ -21,6 +21,8 @@ class IRepetitionEvent : public virtual ListenerBase
 public:
     // Once a second. Without a state it is over.
     virtual void OnRepetitionTime(RepetitionState state, uint32_t seconds) = 0;
+    // How far the player is, in words.
+    virtual void OnRepetitionProgress(const std::u16string& /*text*/) {}
 
 protected:
     ~IRepetitionEvent() = default;

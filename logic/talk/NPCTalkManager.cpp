@@ -62,6 +62,7 @@ void NPCTalkManager::TalkTo(const std::string& name)
 void NPCTalkManager::SendTalkRequest(uint32_t npc)
 {
     Listeners.Notify([](INPCTalkEvent& listener) { listener.OnTalkClose(); });
+    TargetGameObjectManager::Instance().SelectTarget(GameObjectManager::Instance().FindObject(npc)); // from a list, too
     SendRecord(TalkRequest{npc});
 }
 

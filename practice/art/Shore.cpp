@@ -117,12 +117,17 @@ std::vector<SceneModel> BuildModels()
     return models;
 }
 
-// Behind the fences: not so near that the trees hide who stands there.
+// Behind the fences: not so near that the trees hide who stands there. In the south, where the camera is, they are
+// small.
 void AddWood(std::vector<Placement>& placements)
 {
-    constexpr glm::vec2 edges[][2] = {{{-44, -40}, {46, -40}}, {{50, -38}, {50, 10}}, {{-49, -38}, {-49, 12}}};
+    constexpr struct
+    {
+        glm::vec2 From, To;
+        float Size;
+    } edges[] = {{{-44, -42}, {46, -42}, 0.55f}, {{50, -38}, {50, 10}, 1}, {{-49, -38}, {-49, 12}, 1}};
     PracticeRandom random(78);
-    for (const auto& [from, to] : edges)
+    for (const auto& [from, to, size] : edges)
     {
         const float length = glm::distance(from, to);
         for (float along = random.Between(0, 5); along < length; along += random.Between(5, 8))
@@ -131,7 +136,7 @@ void AddWood(std::vector<Placement>& placements)
             const uint32_t kind = random.Next() % 4 == 0 ? uint32_t(Bush) : random.Next() % 2 ? Pine : TallPine;
             if (ShoreLand::GetPath(place) < -3)
             {
-                placements.push_back({kind, place, random.Between(1.1f, 1.6f), random.Between(-0.6f, 0.6f)});
+                placements.push_back({kind, place, size * random.Between(1.1f, 1.6f), random.Between(-0.6f, 0.6f)});
             }
         }
     }

@@ -30,10 +30,23 @@ PracticeDrops::PracticeDrops(PracticeField& field) : PracticeArea(field)
 }
 
 // By which the player chooses what he leaves lying: those of the auction, and one more.
+constexpr uint8_t KindForQuests = 8;
+
 static uint8_t GetDropKind(const ThingAttribute& thing)
 {
-    constexpr uint8_t forQuests = 8;
-    return thing.BagFlag == ContainerType::QuestBag ? forQuests : thing.AuctionType1;
+    return thing.BagFlag == ContainerType::QuestBag ? KindForQuests : thing.AuctionType1;
+}
+
+size_t PracticeDrops::CountNear(const PracticeMonster& prey, uint32_t thing) const
+{
+    constexpr float inView = 20;
+    const glm::vec2 middle = prey.GetPlace(Field.GetServer().GetTime());
+    const auto isMeant = [&](const auto& each)
+    {
+        const Drop& drop = each.second;
+        return GetHead(drop.Thing)->Id == thing && drop.Map == prey.Map && glm::distance(drop.Place, middle) < inView;
+    };
+    return size_t(std::ranges::count_if(Left, isMeant));
 }
 
 std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
@@ -44,8 +57,13 @@ std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
                                                      {20021, 0.03f}, {20030, 0.03f}, {20040, 0.03f}};
     const PracticeThingTable& table = Field.Get<PracticeThings>().GetTable();
     std::vector<ThingRecord> things = {table.Make(prey.Like.IsWolf() ? fang : tusk)};
-    std::ranges::transform(Field.Get<PracticeQuests>().GetSoughtThings(prey), std::back_inserter(things),
-                           [&](uint32_t id) { return table.Make(id); });
+    for (const auto& [id, missing] : Field.Get<PracticeQuests>().GetSoughtThings(prey))
+    {
+        if (CountNear(prey, id) < missing) // he may not have seen those yet
+        {
+            things.push_back(table.Make(id));
+        }
+    }
     for (const auto& [id, chance] : others)
     {
         if (Chance.Between(0, 1) < chance && things.size() < DropNotice::Most)
@@ -58,7 +76,7 @@ std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
 
 void PracticeDrops::OnKilled(const PracticeMonster& prey)
 {
-    constexpr uint32_t patience = 60'000;
+    constexpr uint32_t patience = 60'000, patienceForQuests = 15 * 60'000; // who misses those has to fight again
     const glm::vec2 middle = prey.GetPlace(Field.GetServer().GetTime());
     const std::vector<ThingRecord> things = Draw(prey);
     DropNotice notice{.Dropper = prey.Id, .CanPick = true, .Things = {}};
@@ -79,12 +97,13 @@ void PracticeDrops::OnKilled(const PracticeMonster& prey)
         const uint32_t id = FirstId + Count++ % Ids;
         Left[id] = {thing, prey.Map, place};
         const auto* piece = std::get_if<EquipmentRecord>(&thing);
+        const uint8_t kind = GetDropKind(*Field.Get<PracticeThings>().GetTable().Find(&thing));
         notice.Things.push_back({.Id = id,
                                  .Thing = GetHead(thing)->Id,
                                  .Position = {place.x, 0, place.y},
-                                 .Kind = GetDropKind(*Field.Get<PracticeThings>().GetTable().Find(&thing)),
+                                 .Kind = kind,
                                  .Look = piece ? piece->Quality : uint8_t(0)});
-        Field.Later(patience, [this, id] { Remove(id); });
+        Field.Later(kind == KindForQuests ? patienceForQuests : patience, [this, id] { Remove(id); });
     }
     Field.TellOnMap(std::move(notice));
 }

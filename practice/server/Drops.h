@@ -25,6 +25,8 @@ private:
         glm::vec2 Place;
     };
 
+    // How many of them lie there.
+    size_t CountNear(const PracticeMonster& prey, uint32_t thing) const;
     std::vector<ThingRecord> Draw(const PracticeMonster& prey);
     void PickUp(const PickRequest& request);
     void Remove(uint32_t id);

@@ -297,15 +297,16 @@ void PracticeQuests::OnThingsChanged()
                   { SetCount(quest, target, Field.Get<PracticeThings>().Count(SoughtThings.at(config.ID))); });
 }
 
-std::vector<uint32_t> PracticeQuests::GetSoughtThings(const PracticeMonster& prey)
+std::vector<std::pair<uint32_t, uint32_t>> PracticeQuests::GetSoughtThings(const PracticeMonster& prey)
 {
-    std::vector<uint32_t> things;
+    std::vector<std::pair<uint32_t, uint32_t>> things;
     ForEachTarget(Target::Collect,
                   [&](uint32_t quest, size_t target, const QuestTargetRecord& config)
                   {
-                      if (config.Place.Name == GetMonsterName(prey) && Find(quest)->Counts[target] < config.TargetCount)
+                      const int32_t missing = config.TargetCount - Find(quest)->Counts[target];
+                      if (config.Place.Name == GetMonsterName(prey) && missing > 0)
                       {
-                          things.push_back(SoughtThings.at(config.ID));
+                          things.emplace_back(SoughtThings.at(config.ID), uint32_t(missing));
                       }
                   });
     return things;

@@ -34,8 +34,8 @@ public:
     void OnRemembered(uint64_t asleep) override;
     void OnThingsChanged(); // in his bags
 
-    // Things for his quests that such a monster has.
-    std::vector<uint32_t> GetSoughtThings(const PracticeMonster& prey);
+    // Things for his quests that such a monster has, and how many he still lacks.
+    std::vector<std::pair<uint32_t, uint32_t>> GetSoughtThings(const PracticeMonster& prey);
     // 0 when the thing offers none.
     uint32_t FindQuestOf(uint32_t thing) const;
     void OfferByThing(uint32_t quest, const ThingPlace& thing);

@@ -31,8 +31,13 @@ TEST_F(RepetitionUITest, TheTimeRunsOutBeforeHisEyes)
     PlayFor(5000);
     EXPECT_EQ(TakeTold(), u"|cffff0000Time left: 60");
     EXPECT_TRUE(read().starts_with(u"|cffff0000Time left: 0 min 5"));
+    TellGame(RepetitionProgress{1, 3});
+    PlayFor(10'000);
+    EXPECT_TRUE(Widget("ProgressText").GetText().ends_with(u"1/3")) << "as long as he is there";
+    EXPECT_FALSE(Widget("ActivateBn").IsVisible()) << "he leads no team";
     TellTime(over, 0);
     EXPECT_FALSE(IsShown());
+    TakeTold();
     PlayFor(10'000);
     EXPECT_TRUE(TakeTold().empty());
 

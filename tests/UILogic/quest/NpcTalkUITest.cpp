@@ -105,6 +105,7 @@ TEST_F(NpcTalkUITest, EverybodyHasSomethingOfHisOwn)
         GoTo(place + glm::vec2(0, -3));
         TellGame(GivenQuests{Keeper, {{3, QuestState::Acceptable}}});
         TalkTo(npc);
+        EXPECT_EQ(TargetGameObjectManager::Instance().GetTargetObject(), GameObjectManager::Instance().FindNPC(npc));
         said.insert(Read(Words));
         const UI::GUIRect words = Interface.FindElementByID(Words)->GetRect();
         float top = words.Bottom;

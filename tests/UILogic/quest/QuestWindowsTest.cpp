@@ -247,8 +247,9 @@ TEST_F(QuestWindowsTest, HeChoosesHisReward)
     const auto getCell = [&](int32_t id) -> UI::IGUIElement& { return *Widget(TalkArea).FindChildByID(id); };
     Click(getCell(0)); // which everybody gets
     Click(getCell(1));
-    Click(getCell(2));
+    Mouse(WM_MOUSEMOVE, Middle(getCell(2)));
     EXPECT_TRUE(SuspendMng::Instance().IsVisible());
+    Click(getCell(2));
     EXPECT_FALSE(Widget(TalkArea).FindChildByID(4)) << "a thing that nobody knows";
     Click(Widget(CompleteButton));
     EXPECT_EQ(TakeAsked(), WriteRecord(SubmitQuestRequest{Trainer, Hunt, 2}));

@@ -6,6 +6,7 @@
 #include "practice/server/things/Things.h"
 #include "tests/UILogic/service/ServiceGame.h"
 #include "UILogic/bag/ItemBagsUI.h"
+#include "UILogic/tooltip/SuspendMng.h"
 #include "UILogic/trade/NPCTradeUI.h"
 
 namespace
@@ -141,6 +142,10 @@ TEST_F(MendingTest, MarksWarnOfWornPieces)
         }
         EXPECT_EQ(shown, marks) << int(durable);
     }
+    const UI::IGUIElement& mark = Widget(FirstMark + 11);
+    Mouse(WM_MOUSEMOVE, Middle(mark));
+    EXPECT_EQ(Interface.GetHoverElement(), &mark) << "the world does not get his click";
+    EXPECT_TRUE(SuspendMng::Instance().IsVisible());
     World->Get<PracticeThings>().Change(Worn(1), {});
     PlayUntil([] { return !FindThing(Worn(1)); });
     EXPECT_FALSE(Widget(FirstMark + 11).IsOnScreen());

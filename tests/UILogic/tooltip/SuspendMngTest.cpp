@@ -19,7 +19,7 @@ TEST_F(InterfaceGame, ATooltipGoesWithItsWidget)
     explain("");
     EXPECT_FALSE(tooltips.IsVisible());
 
-    Click(widget);
+    Mouse(WM_MOUSEMOVE, Middle(widget));
     SuspendMng::Instance().ShowText(u"Opens the bag", widget.GetRect());
     PlayFor(60);
     EXPECT_TRUE(tooltips.IsVisible());
@@ -32,4 +32,30 @@ TEST_F(InterfaceGame, ATooltipGoesWithItsWidget)
     widget.Close();
     PlayFor(60);
     EXPECT_FALSE(tooltips.IsVisible());
+}
+
+TEST_F(InterfaceGame, ATooltipIsNotInTheWayOfWhatAClickOpens)
+{
+    Machine.SetState(&Machine.GetLogoState());
+    SuspendMng& tooltips = SuspendMng::Instance();
+    UI::GUIWindow& window = Interface.AddWindow(UI::GUIRect::FromEdges(400, 200, 600, 400));
+    const UI::IGUIElement& widget = Interface.Add<UI::IGUIElement>(UI::GUIRect::FromEdges(50, 50, 90, 90), &window);
+    const auto show = [&] { tooltips.ShowText(u"An egg", widget.GetRect()); };
+    for (const uint32_t press : {WM_LBUTTONDOWN, WM_RBUTTONDOWN})
+    {
+        Mouse(WM_MOUSEMOVE, {10, 10});
+        Mouse(WM_MOUSEMOVE, Middle(widget));
+        show();
+        PlayFor(60);
+        EXPECT_TRUE(tooltips.IsVisible());
+        Mouse(press, Middle(widget));
+        PlayFor(60);
+        EXPECT_FALSE(tooltips.IsVisible());
+        Mouse(press + 1, Middle(widget));
+        show(); // its cell has changed
+        EXPECT_FALSE(tooltips.IsVisible());
+        tooltips.ShowClicked(std::u16string(u"What he wants to know of it"), widget.GetRect());
+        PlayFor(60);
+        EXPECT_TRUE(tooltips.IsVisible());
+    }
 }

@@ -152,14 +152,17 @@ TEST_F(MessageBoxUITest, WhatHeWantsHimselfTakesThePlaceOfAWish)
     EXPECT_TRUE(wish());
     Machine.OnMessage(WM_KEYUP, VK_ESCAPE, 0);
     EXPECT_FALSE(ItemCounterUI::Instance().IsShown());
-    Box.Close();
+    EXPECT_TRUE(Box.IsVisible());
+    PlayFor(60);
+    PressKey(VK_ESCAPE); // for nothing else now
+    EXPECT_EQ(answers, "ynYn");
 
     constexpr int32_t faces = 880009;
     Click(Widget(faces)); // in the middle of a line
     EXPECT_TRUE(wish());
     EXPECT_FALSE(Box.IsModal());
     Machine.OnMessage(WM_CLOSE, 0, 0);
-    EXPECT_EQ(answers, "ynYn") << "nobody waits for whoever may leave the game";
+    EXPECT_EQ(answers, "ynYnn") << "nobody waits for whoever may leave the game";
 }
 
 TEST_F(MessageBoxUITest, CanBeAnsweredWhateverTheTextIs)
