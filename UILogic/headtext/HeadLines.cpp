@@ -80,7 +80,7 @@ private:
     void WriteMonster(const Monster& monster)
     {
         Info.HasBar = IsWanted(HeadText::MonsterBar);
-        Add(HeadText::MonsterName, monster.GetHeadText(), monster.HasMarkFlag() ? 0xFFFFFF00 : HeadMonsterColor);
+        Add(HeadText::MonsterName, monster.GetHeadText(), monster.HasMarkFlag() ? 0xFFFFFF00 : 0xFFFF0000);
         const CfgMonsterInfo* info = GameObjectInfoRegistry::Instance().FindMonsterInfo(monster.GetTypeId());
         constexpr int32_t firstClass = 2, lastClass = 6;
         if (info && info->ShowType >= firstClass && info->ShowType <= lastClass)

@@ -39,8 +39,6 @@ struct HeadInfo
 
 // Of what stands under a name: whose work an NPC does, how strong a monster is. It can be read on grass and on plates.
 constexpr uint32_t HeadTitleColor = 0xFFEBB4FF;
-// Of a monster: on rock, too.
-constexpr uint32_t HeadMonsterColor = 0xFFFF7466;
 
 // As much as the player wants to see (HeadTextCfg), and all for the one that he has selected or points to.
 void DescribeHead(const GameObject& object, HeadInfo& info);

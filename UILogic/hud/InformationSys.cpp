@@ -10,8 +10,6 @@
 #include "gui/world/TextOutFactory.h"
 #include "logic/chat/AnnouncementList.h"
 #include "logic/chat/ChatLogic.h"
-#include "logic/world/object/GameObjectManager.h"
-#include "logic/world/status/PreattackModeManager.h"
 #include "platform/Clock.h"
 #include "UILogic/chat/ChatPictures.h"
 #include "UILogic/window/ContinueUI.h"
@@ -24,8 +22,8 @@ using UI::GUIRect;
 namespace
 {
 constexpr uint64_t FadeTime = 32 * FrameInfo::StepTime, LifeTime = 6000 + 2 * FadeTime;
-constexpr uint64_t ReadingTime = 3000;           // of a line that a scene may end
-constexpr size_t MostLines = 5, MostInFight = 2; // there, names and numbers count
+constexpr uint64_t ReadingTime = 3000; // of a line that a scene may end
+constexpr size_t MostLines = 5;
 constexpr float FirstTop = 160, LineHeight = 20; // below the statuses of the target
 constexpr float LeastTop = 92;                   // below the target itself
 constexpr float TitleHeight = 40;                // of a window, with the rim below it
@@ -173,11 +171,6 @@ void InformationSys::Update()
     if (!Lines.empty() && GetAge(Lines.back().Start) >= LifeTime)
     {
         Lines.clear(); // the newest one has gone, and so have all
-    }
-    const bool isFighting = bool(PreattackModeManager::Instance().GetState(GetMainPlayer().GetId()));
-    if (isFighting && Lines.size() > MostInFight)
-    {
-        Lines.erase(Lines.begin(), Lines.end() - MostInFight);
     }
     const auto width = float(ClientConfig::Instance().GetScreenWidth());
     const auto widest = std::ranges::max_element(Lines, {}, &Message::Width);

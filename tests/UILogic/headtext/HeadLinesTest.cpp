@@ -56,7 +56,7 @@ protected:
 TEST_F(HeadLinesTest, AllIsSaidOfTheSelectedOneAndTheRestAsThePlayerWants)
 {
     EXPECT_EQ(Read(Wolf) + Read(Lin) + Read(Han), "");
-    EXPECT_EQ(ReadSelected(Wolf), "bar ffff7466 Grey wolf ffebb4ff Fierce");
+    EXPECT_EQ(ReadSelected(Wolf), "bar ffff0000 Grey wolf ffebb4ff Fierce");
     EXPECT_EQ(ReadSelected(Han), " ffffd700 Han ffebb4ff Smith");
     ProxyPlayer& lin = *Objects.FindProxyPlayer(Lin);
     EXPECT_EQ(ReadSelected(Lin), "bar ff00ff00 Lin");
@@ -68,7 +68,7 @@ TEST_F(HeadLinesTest, AllIsSaidOfTheSelectedOneAndTheRestAsThePlayerWants)
 
     Wanted.SetFlag(HeadText::MonsterName, true);
     Wanted.SetFlag(HeadText::NPCTitle, true);
-    EXPECT_EQ(Read(Wolf), " ffff7466 Grey wolf");
+    EXPECT_EQ(Read(Wolf), " ffff0000 Grey wolf");
     EXPECT_EQ(Read(Han), " ffebb4ff Smith");
 }
 
