@@ -119,36 +119,15 @@ PracticeQuest* PracticeQuests::Find(uint32_t quest)
 }
 
 // In the order of their numbers. What a thing offers begins with its use.
-uint32_t PracticeQuests::FindNext(uint32_t after) const
-{
-    const auto next = Quests.upper_bound(after);
-    return next == Quests.end() || OfferingThings.contains(next->first) ? 0 : next->first;
-}
-
 void PracticeQuests::BeginNext(uint32_t after)
 {
-    const uint32_t next = FindNext(after);
-    if (next != 0 && Field.GetPlayer().Quests.try_emplace(next).second)
+    const auto next = Quests.upper_bound(after);
+    if (next != Quests.end() && !OfferingThings.contains(next->first) &&
+        Field.GetPlayer().Quests.try_emplace(next->first).second)
     {
-        TellState(next);
+        TellState(next->first);
     }
     TellWaiting();
-}
-
-// There may be others by now.
-void PracticeQuests::OnRemembered(uint64_t)
-{
-    for (auto& [role, hero] : Field.GetHeroes())
-    {
-        std::erase_if(hero.Quests, [this](const auto& quest) { return !Quests.contains(quest.first); });
-        for (const auto& [id, quest] : std::map(hero.Quests))
-        {
-            if (const uint32_t next = FindNext(id); next != 0 && quest.State == QuestState::Submitted)
-            {
-                hero.Quests.try_emplace(next);
-            }
-        }
-    }
 }
 
 void PracticeQuests::OnPlayerCame()
@@ -490,4 +469,23 @@ void PracticeQuests::TellNote(Note note, const std::u16string& news)
 void PracticeQuests::Refuse(uint32_t id, uint8_t reason)
 {
     Field.Tell(QuestRefusal{id, reason});
+}
+
+// There may be others by now: those that follow what he has done are his.
+void PracticeQuests::OnRemembered(uint64_t)
+{
+    for (auto& [role, hero] : Field.GetHeroes())
+    {
+        std::erase_if(hero.Quests, [this](const auto& quest) { return !Quests.contains(quest.first); });
+        bool isNext = false;
+        for (const auto& [id, config] : Quests)
+        {
+            if (isNext && !OfferingThings.contains(id))
+            {
+                hero.Quests.try_emplace(id);
+            }
+            const PracticeQuest* quest = FindMapValue(hero.Quests, id);
+            isNext = quest && quest->State == QuestState::Submitted;
+        }
+    }
 }

@@ -27,11 +27,11 @@ public:
     // Those of the player. Whoever looks at them from another thread pauses the server.
     const std::map<uint32_t, PracticeQuest>& GetAll() const;
 
-    void OnRemembered(uint64_t asleep) override;
     void OnPlayerEntered() override { ToldOf = 0; }
     void OnPlayerCame() override; // to his map
     void OnKilled(const PracticeMonster& prey) override;
     bool IsKnown(const RequestId& id) override;
+    void OnRemembered(uint64_t asleep) override;
     void OnThingsChanged(); // in his bags
 
     // Things for his quests that such a monster has.
@@ -73,7 +73,6 @@ private:
     void ForEachTarget(Target type, Call call);
     PracticeQuest* Find(uint32_t quest);
     PracticeQuest* FindOpen(uint32_t quest);
-    uint32_t FindNext(uint32_t after) const; // 0 for none
     void BeginNext(uint32_t after);
 
     void Offer(uint32_t npc, uint32_t quest, const ThingPlace& thing = {});

@@ -1,4 +1,4 @@
-#include "practice/land/MeadowPlaces.h"
+#include "practice/land/ShorePlaces.h"
 #include "practice/server/Fighters.h"
 #include "practice/server/HeroFile.h"
 #include "practice/server/Login.h"
@@ -172,6 +172,21 @@ TEST_F(PracticeHeroFileTest, AnAccountHasTheHeroesThatItsPlayerHasLeftThere)
     const Tomorrow next;
     EXPECT_EQ(list(u"new"), u"Cloud5 ");
     EXPECT_EQ(list(u"old"), u"Yun 云3 ");
+}
+
+// Whoever changes what is kept would lose everybody's heroes without a word. After a new Version, the file is that of
+// "./play --offscreen --keep-heroes --input .ci/hour.txt".
+TEST_F(PracticeHeroFileTest, AHeroFromAnEarlierBuildIsThereToo)
+{
+    Folder.Write(Place, Read(TEST_FOLDER "/practice/server/Heroes.kept"));
+    const Tomorrow next;
+    constexpr uint32_t role = 500'003, sword = 20101, quest = 1;
+    ASSERT_TRUE(next.Field->GetHeroes().contains(role));
+    const PracticeHero& hero = next.Field->GetHeroes().at(role);
+    EXPECT_EQ(hero.Strength.Level, 2);
+    EXPECT_EQ(hero.Map, ShorePlaces::Map);
+    EXPECT_EQ(GetHead(hero.Belongings.Slots.at(ContainerType::Worn)[0])->Id, sword);
+    EXPECT_EQ(hero.Quests.at(quest).State, QuestState::Submitted);
 }
 
 TEST_F(PracticeHeroFileTest, ADamagedFileIsPutAsideAndAllBeginAnew)
