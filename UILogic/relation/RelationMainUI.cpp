@@ -129,6 +129,8 @@ void RelationMainUI::Refresh()
     {
         AddRow(*relation);
     }
+    const UI::ElementRef<> note = GetWindow()->FindChild("NoFriend");
+    note->SetVisible(kind == RelationKind::Friend && Rows.empty()); // if there is one
 }
 
 void RelationMainUI::AddRow(const Relation& relation)

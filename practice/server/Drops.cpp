@@ -7,6 +7,7 @@
 #include "practice/server/things/Things.h"
 
 #include <algorithm>
+#include <bit>
 #include <glm/geometric.hpp>
 
 namespace
@@ -52,9 +53,14 @@ size_t PracticeDrops::CountNear(const PracticeMonster& prey, uint32_t thing) con
 std::vector<ThingRecord> PracticeDrops::Draw(const PracticeMonster& prey)
 {
     constexpr uint32_t fang = 8011, tusk = 8013;
-    constexpr std::pair<uint32_t, float> others[] = {{8001, 0.3f},   {8002, 0.2f},   {20002, 0.03f},
-                                                     {20010, 0.03f}, {20011, 0.03f}, {20020, 0.03f},
-                                                     {20021, 0.03f}, {20030, 0.03f}, {20040, 0.03f}};
+    constexpr struct
+    {
+        uint32_t Weapon, Hat, Coat;
+    } byCalling[] = {{20002, 20010, 20020}, {20007, 20010, 20023}, {20008, 20011, 20021}, {20009, 20011, 20021}};
+    const auto& his = byCalling[size_t(std::countr_zero(Field.GetPlayer().Look.Job)) % std::size(byCalling)];
+    const std::pair<uint32_t, float> others[] = {{8001, 0.3f},     {8002, 0.2f},      {his.Weapon, 0.04f},
+                                                 {his.Hat, 0.04f}, {his.Coat, 0.04f}, {20030, 0.04f},
+                                                 {20040, 0.04f}};
     const PracticeThingTable& table = Field.Get<PracticeThings>().GetTable();
     std::vector<ThingRecord> things = {table.Make(prey.Like.IsWolf() ? fang : tusk)};
     for (const auto& [id, missing] : Field.Get<PracticeQuests>().GetSoughtThings(prey))

@@ -72,9 +72,9 @@ TEST_F(ActivityPanelUITest, TheListTellsWhatIsOn)
     TellGame(ActivityCounts{{{1, 1}, {2, 3}}});
     EXPECT_EQ(Sort(StarHeader, 8), "2 |cff888888|cff00ff003/3, 3 |cffffffffNo limit, 1 |cffffffff1");
     EXPECT_EQ(Sort(TimeHeader, 5), "1 |cffffffffAll day, 2 |cff88888820:00-1:00, 3 |cffffffff9:05-21:30");
-    EXPECT_EQ(Sort(TimeHeader, 7), "3 |cffffffff≥10, 2 |cff888888≥5, 1 |cffffffff≥1");
+    EXPECT_EQ(Sort(TimeHeader, 7), "3 |cffffffff≥5, 2 |cff888888≥5, 1 |cffffffff≥1");
     Click(Widget(SoonBox));
-    EXPECT_EQ(ListRows(7), "3 |cffffffff≥10, 1 |cffffffff≥1");
+    EXPECT_EQ(ListRows(7), "3 |cffffffff≥5, 1 |cffffffff≥1");
     Click(Widget(MapButton));
     EXPECT_FALSE(ActivityPanelUI::Instance().IsShown());
 }
@@ -92,7 +92,7 @@ TEST_F(ActivityPanelUITest, NoLateAnswerOpensIt)
 TEST_F(ActivityPanelUITest, ASecondClickLeadsToTheGiver)
 {
     Open("2009-1-3 0:30:0");
-    EXPECT_EQ(ListRows(7), "2 |cffffffff≥5, 1 |cffffffff≥1, 3 |cff888888≥10") << "it began on Friday";
+    EXPECT_EQ(ListRows(7), "2 |cffffffff≥5, 1 |cffffffff≥1, 3 |cff888888≥5") << "it began on Friday";
     const glm::vec2 place = GetHero().GetGroundPosition();
     Click(*GetRows().GetListItem(1));
     PlayFor(1000);

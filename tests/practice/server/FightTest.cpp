@@ -1,7 +1,9 @@
 #include "practice/land/MeadowPlaces.h"
 #include "practice/server/Feuds.h"
 #include "practice/server/Fighters.h"
+#include "practice/server/Quests.h"
 #include "practice/server/things/Things.h"
+#include "records/SessionRecords.h"
 #include "tests/practice/PracticeFieldTest.h"
 #include "tests/records/RawRecord.h"
 
@@ -200,6 +202,29 @@ TEST_F(PracticeFightTest, EnoughExperienceLiftsThePlayerToTheNextLevel)
     RoleRecord role;
     Field->Update(1, role);
     EXPECT_EQ(role.Level, 2);
+}
+
+TEST_F(PracticeFightTest, WhoHasToAskForHisNextLevelHearsOnceThatHeCan)
+{
+    const auto isToldAfter = [this](uint32_t gain)
+    {
+        {
+            const auto pause = Server.Pause();
+            Field->GetPlayer().Strength.Level = 10;
+            Field->Get<PracticeFighters>().GainExperience(gain);
+        }
+        Play(1);
+        EXPECT_EQ(Count(LevelUp::Identifier, Player), 0u);
+        return std::ranges::any_of(Told,
+                                   [](const NetMessage& message)
+                                   {
+                                       const ScriptNote* note = message.As<ScriptNote>();
+                                       return note && note->First == PracticeQuests::CanRise;
+                                   });
+    };
+    EXPECT_FALSE(isToldAfter(900));
+    EXPECT_TRUE(isToldAfter(200));
+    EXPECT_FALSE(isToldAfter(200));
 }
 
 TEST_F(PracticeFightTest, RequestsOfEveryLengthDoNoHarm)
