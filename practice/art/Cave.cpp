@@ -50,10 +50,12 @@ std::vector<glm::vec2> FindOutline()
     return outline;
 }
 
-// A part of the hall's: the gallery is low.
+// A part of the hall's: the gallery is low, and so is the corner before it, which would stand in front of its gate.
 float GetWallHeight(const glm::vec2& place)
 {
-    return glm::mix(0.5f, 1.0f, glm::smoothstep(-17.5f, -12.0f, place.x));
+    constexpr glm::vec2 corner(-15, -6.5f);
+    return glm::mix(0.5f, 1.0f, glm::smoothstep(-17.5f, -12.0f, place.x)) *
+           glm::mix(0.15f, 1.0f, glm::smoothstep(2.5f, 5.5f, glm::distance(place, corner)));
 }
 
 // What stands between the eye and the hall is not seen: its sides turn away.

@@ -217,4 +217,8 @@ TEST_F(PageTest, StandsBesideTheGameWhereTheDesktopHasRoom)
         EXPECT_EQ(place.x, c.Expected) << c.Game.x;
         EXPECT_EQ(place.h, c.Game.h);
     }
+    const SDL_Rect over = PlacePage(one, {{one}});
+    EXPECT_EQ(over.x, 0);
+    EXPECT_EQ(over.y, 540);
+    EXPECT_EQ(over.y + over.h, one.h);
 }

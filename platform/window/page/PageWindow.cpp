@@ -76,7 +76,9 @@ SDL_Rect PlacePage(const SDL_Rect& game, std::span<const SDL_Rect> screens)
     const auto own = std::ranges::find_if(screens, [&](const SDL_Rect& s) { return SDL_HasIntersection(&game, &s); });
     if (own != screens.end() && (!isSeen(place.x) || !isSeen(place.x + place.w - 1)))
     {
-        place.x = std::min(place.x, own->x + own->w - place.w);
+        const bool hasRoom = game.w + place.w <= own->w; // once the game has made it
+        place = hasRoom ? SDL_Rect{std::min(place.x, own->x + own->w - place.w), place.y, place.w, place.h}
+                        : SDL_Rect{game.x, game.y + game.h - game.h / 2, place.w, game.h / 2};
     }
     return place;
 }

@@ -5,7 +5,7 @@
 #include <SDL.h>
 #include <span>
 
-// The window of a page, without a frame, at the right edge of the game's. It belongs to the host's thread.
+// The window of a page, without a frame, beside that of the game or over it. It belongs to the host's thread.
 class PageWindow
 {
 public:
@@ -46,5 +46,6 @@ private:
     PageProcess Page;
 };
 
-// Where the page stands beside the game: at its right edge, or over it where the desktop ends before.
+// Where the page stands: at the right edge of the game, or over that where the desktop ends before. Over a game that
+// fills the desktop, it takes the lower left corner, where the game's own chat was.
 SDL_Rect PlacePage(const SDL_Rect& game, std::span<const SDL_Rect> screens);
