@@ -126,7 +126,7 @@ void GuideChain::Point()
     PointNowhere();
 }
 
-void GuideChain::PointAt(const Entry& entry, UI::IGUIElement& target)
+void GuideChain::PointAt(Entry& entry, UI::IGUIElement& target)
 {
     if (Shown != &entry)
     {
@@ -147,21 +147,24 @@ void GuideChain::PointNowhere()
     Shown = nullptr;
 }
 
+bool GuideChain::IsAnswer(Entry& entry, const UI::GUIEvent& event)
+{
+    const bool mayEnd = entry.Kind->Ends != UI::GUINotice::None && event.Is(entry.Kind->Ends);
+    const UI::ElementRef<> target = mayEnd ? entry.Kind->Target(entry.Step) : UI::ElementRef<>();
+    return target && event.Element->IsInside(*target);
+}
+
 void GuideChain::OnUIEvent(const UI::GUIEvent& event)
 {
-    if (IsOver() || Steps[Current].Kind->Ends == UI::GUINotice::None || !event.Is(Steps[Current].Kind->Ends))
+    const bool answersShown = Shown && IsAnswer(*Shown, event); // he may have been led there again
+    const bool answersCurrent = !IsOver() && IsAnswer(Steps[Current], event);
+    if (answersShown)
     {
-        return;
+        Shown->Step.WasClicked = true;
     }
-    auto& [index, kind, step] = Steps[Current];
-    const UI::ElementRef<> target = kind->Target(step);
-    if (!target || !event.Element->IsInside(*target))
+    if (answersCurrent)
     {
-        return;
-    }
-    step.WasClicked = true;
-    if (kind->How != Pointer::PopUp)
-    {
-        Finish();
+        Steps[Current].Step.WasClicked = true;
+        Steps[Current].Kind->How == Pointer::PopUp ? void() : Finish();
     }
 }

@@ -44,13 +44,15 @@ private:
     void Report(uint32_t step) const;
     void Finish();
     bool HasPassed(Entry& entry) const;
-    void PointAt(const Entry& entry, UI::IGUIElement& target);
+    // Whether the player did with it what the step wants.
+    static bool IsAnswer(Entry& entry, const UI::GUIEvent& event);
+    void PointAt(Entry& entry, UI::IGUIElement& target);
     void PointNowhere();
 
     const uint32_t Id;
     std::vector<Entry> Steps; // also those that are over
     size_t Current = 0;
-    const Entry* Shown = nullptr;
+    Entry* Shown = nullptr;
     RookieGuideSuspend Tip;
     GuideEffectMark Arrow;
 };

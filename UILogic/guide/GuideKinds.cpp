@@ -163,14 +163,17 @@ Target FindTalkEntry(GuideStep& step)
     return {};
 }
 
-// A player who has set out needs no direction.
+// A player who is there or has set out needs no direction.
 bool IsOnHisWay(const GuideStep& step, const QuestPlace& place)
 {
-    constexpr float near = 20;
+    constexpr float there = 12, near = 20;
     const Player& player = GetMainPlayer();
-    const bool isNear = MapManager::Instance().GetCurMapID() == place.Map &&
-                        glm::distance(player.GetGroundPosition(), place.Position) < near;
-    return step.WasClicked && (isNear || player.IsOnTheWay());
+    const auto isWithin = [&](float reach)
+    {
+        return MapManager::Instance().GetCurMapID() == place.Map &&
+               glm::distance(player.GetGroundPosition(), place.Position) < reach;
+    };
+    return isWithin(there) || (step.WasClicked && (isWithin(near) || player.IsOnTheWay()));
 }
 
 Target FindResponder(GuideStep& step)
