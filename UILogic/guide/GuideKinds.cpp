@@ -163,17 +163,17 @@ Target FindTalkEntry(GuideStep& step)
     return {};
 }
 
-// A player who is there or has set out needs no direction.
+bool IsNear(const QuestPlace& place, float reach)
+{
+    return MapManager::Instance().GetCurMapID() == place.Map &&
+           glm::distance(GetMainPlayer().GetGroundPosition(), place.Position) < reach;
+}
+
+// A player who has set out needs no direction.
 bool IsOnHisWay(const GuideStep& step, const QuestPlace& place)
 {
-    constexpr float there = 12, near = 20;
-    const Player& player = GetMainPlayer();
-    const auto isWithin = [&](float reach)
-    {
-        return MapManager::Instance().GetCurMapID() == place.Map &&
-               glm::distance(player.GetGroundPosition(), place.Position) < reach;
-    };
-    return isWithin(there) || (step.WasClicked && (isWithin(near) || player.IsOnTheWay()));
+    constexpr float near = 20;
+    return step.WasClicked && (IsNear(place, near) || GetMainPlayer().IsOnTheWay());
 }
 
 Target FindResponder(GuideStep& step)
@@ -201,10 +201,11 @@ bool IsTargetDone(GuideStep& step, size_t target)
 Target FindQuestTarget(GuideStep& step)
 {
     const QuestEntry* quest = QstManager::Instance().FindQuest(step.Quest);
+    constexpr float there = 12;
     const uint32_t target = step.Record.BindID;
     const QuestTargetRecord* config = quest && target < MostQuestTargets ? quest->Targets[target].Config : nullptr;
     const bool isDue = config && !quest->Targets[target].IsDone && (target == 0 || quest->Targets[target - 1].IsDone) &&
-                       !IsOnHisWay(step, config->Place);
+                       !IsNear(config->Place, there) && !IsOnHisWay(step, config->Place);
     const auto spot = QuestSpot(uint32_t(QuestSpot::FirstTarget) + target);
     return isDue ? CQuestTraceUI::Instance().FindLink(step.Quest, spot) : nullptr;
 }

@@ -37,22 +37,41 @@ bool UIWindowsMessage::OnWindowMessage(uint32_t message, uintptr_t wParam, intpt
         Event.IsDown = Event.Shift = Event.Ctrl = false;
         GUIManager::Instance().OnInputLost(Event);
     }
-    bool taken = Read(message, wParam, lParam) && GUIManager::Instance().OnInputEvent(Event);
+    const bool isInput = Read(message, wParam, lParam);
+    if (TakenPress::IsPress(message) && IsMeantForWorld())
+    {
+        return Press.Begin(message, true);
+    }
+    const bool taken = isInput && GUIManager::Instance().OnInputEvent(Event);
     Event.Alt = false; // nobody tells when it is released while another window has the keys
     const bool isOver = TakenPress::IsPress(message) ? Press.Begin(message, IsSecondClick(taken)) : Press.Owns(message);
     return taken || isOver;
 }
 
+MousePress UIWindowsMessage::GetPress() const
+{
+    return {int(Event.Mouse), {Event.MouseX, Event.MouseY}, Clock::Milliseconds()};
+}
+
 // True for a press on no widget, shortly after one on a widget in the same place.
 bool UIWindowsMessage::IsSecondClick(bool isOnWidget)
 {
-    const MousePress press{int(Event.Mouse), {Event.MouseX, Event.MouseY}, Clock::Milliseconds()};
-    if (isOnWidget)
+    const bool isSecond = !isOnWidget && WidgetPress.IsRepeatedBy(GetPress());
+    if (!isSecond)
     {
-        WidgetPress = press;
-        return false;
+        (isOnWidget ? WidgetPress : WorldPress) = GetPress();
     }
-    return WidgetPress.IsRepeatedBy(press);
+    return isSecond;
+}
+
+// The same the other way round: the widget was not there when the player began to click.
+bool UIWindowsMessage::IsMeantForWorld()
+{
+    const IGUIElement* element = GUIManager::Instance().HitTest(Event.GetPoint());
+    const bool isOnWidget = element && element != &GUIManager::Instance();
+    const bool isMeant = isOnWidget && WorldPress.IsRepeatedBy(GetPress());
+    WorldPress = isMeant ? GetPress() : WorldPress;
+    return isMeant;
 }
 
 // False for what is no input.

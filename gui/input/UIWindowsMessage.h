@@ -8,7 +8,7 @@
 #include "platform/MousePress.h"
 
 // Turns window messages into input for the widgets. What a widget takes reaches nobody behind it, and neither does the
-// second of two clicks, when its window has closed with the first.
+// second of two clicks, when its window has closed or opened with the first.
 class UIWindowsMessage final : public GameManager, public MessageObserver, public Singleton<UIWindowsMessage>
 {
 public:
@@ -22,9 +22,11 @@ public:
 private:
     bool Read(uint32_t message, uintptr_t wParam, intptr_t lParam);
     void ReadKey(uint32_t key, bool isDown, bool withAlt);
+    MousePress GetPress() const;
     bool IsSecondClick(bool isOnWidget);
+    bool IsMeantForWorld();
 
     UI::GUIEvent Event;
-    MousePress WidgetPress; // the latest on a widget
+    MousePress WidgetPress, WorldPress; // the latest on a widget, and on none
     TakenPress Press;
 };

@@ -82,6 +82,10 @@ void PracticeCave::OnPlayerCame()
 void PracticeCave::OnPlayerWalked()
 {
     const PracticeHero& player = Field.GetPlayer();
+    if (player.Strength.IsDead())
+    {
+        return; // his game did not know it yet
+    }
     if (IsInside() && glm::distance(player.Place, CavePlaces::WayOut) < Threshold)
     {
         LeadOut(MeadowPlaces::BeforeCave);

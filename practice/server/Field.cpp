@@ -62,8 +62,10 @@ bool PracticeField::Remember(std::span<const std::byte> kept, uint64_t time)
         Memory->Read(before);
         return false;
     }
-    Server.SkipTo(time); // what is still to come does so, even if somebody has set the clock back
-    const uint64_t asleep = Server.GetTime() - time;
+    constexpr uint64_t hour = 3'600'000, night = 8 * hour;
+    const bool isSetBack = Server.GetTime() + hour < time; // the clock: nobody knows how long it was
+    Server.SkipTo(time);                                   // what is still to come does so
+    const uint64_t asleep = isSetBack ? night : Server.GetTime() - time;
     ForEachArea([=](PracticeArea& area) { area.OnRemembered(asleep); });
     return true;
 }

@@ -155,7 +155,8 @@ void PracticeFight::UseSkill(const UseSkillRequest& request)
     const uint8_t* learned = FindMapValue(player.Skills, id);
     const uint8_t level = learned ? *learned : std::max<uint8_t>(Field.Get<PracticeSouls>().GetSkillLevel(id), 1);
     const std::optional<PracticeSkill> skill = Skills.Get(id, level);
-    if (!skill || !Field.IsPlayerHere())
+    const bool isSound = id >= uint16_t(PracticeSound::Bite) && id <= uint16_t(PracticeSound::Swallow);
+    if (!skill || isSound || !Field.IsPlayerHere())
     {
         return;
     }

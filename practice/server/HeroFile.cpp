@@ -16,17 +16,16 @@ namespace fs = std::filesystem;
 namespace
 {
 constexpr auto Pause = 2s;               // between two looks at what has changed
-constexpr uintmax_t MostBytes = 1 << 24; // nobody plays so many heroes
+constexpr uintmax_t MostBytes = 1 << 28; // nobody plays so many heroes
 
 // Before what is kept.
 struct Head
 {
-    void Pass(auto& fields) { fields(Mark, Version, Time, Sum); }
+    void Pass(auto& fields) { fields(Mark, Version, Sum); }
 
     std::array<char, 8> Mark = std::to_array({'H', 'e', 'r', 'o', 'e', 's', '\n', '\0'});
     uint32_t Version = PracticeHeroFile::Version;
-    uint64_t Time = 0; // of the server, when it was written
-    uint64_t Sum = 0;  // of all bytes behind it
+    uint64_t Sum = 0; // of all bytes behind it: the server's time when it was written, and what is kept
 };
 
 uint64_t Sum(std::span<const std::byte> bytes)
@@ -96,7 +95,11 @@ void PracticeHeroFile::Read()
     {
         return;
     }
-    std::vector<std::byte> bytes(error || size > MostBytes ? 0 : size_t(size));
+    if (!fs::is_regular_file(Place, error))
+    {
+        return PutAside("is no file");
+    }
+    std::vector<std::byte> bytes(size > MostBytes ? 0 : size_t(size));
     std::ifstream file(Place, std::ios::binary);
     if (!file.read(reinterpret_cast<char*>(bytes.data()), std::streamsize(bytes.size())))
     {
@@ -106,8 +109,9 @@ void PracticeHeroFile::Read()
     Head head;
     FieldReader fields(reader);
     fields(head);
-    const auto kept = std::span<const std::byte>(bytes).subspan(reader.GetPosition());
-    if (!reader.Ok() || head.Mark != Head().Mark || head.Sum != Sum(kept))
+    const auto summed = std::span<const std::byte>(bytes).subspan(reader.GetPosition());
+    const auto time = reader.Read<uint64_t>();
+    if (!reader.Ok() || head.Mark != Head().Mark || head.Sum != Sum(summed))
     {
         return PutAside("is damaged");
     }
@@ -115,7 +119,7 @@ void PracticeHeroFile::Read()
     {
         return PutAside("belongs to another version of the practice world");
     }
-    if (!Field->Remember(kept, head.Time))
+    if (!Field->Remember(summed.subspan(sizeof(time)), time))
     {
         PutAside("makes no sense");
     }
@@ -124,12 +128,12 @@ void PracticeHeroFile::Read()
 void PracticeHeroFile::PutAside(const char* reason) const
 {
     fs::path aside;
-    for (int number = 1; aside.empty() || fs::exists(aside); ++number)
+    std::error_code error;
+    for (int number = 1; aside.empty() || fs::exists(aside, error); ++number)
     {
         aside = Place;
         aside += ".aside" + std::to_string(number);
     }
-    std::error_code error;
     fs::rename(Place, aside, error);
     fprintf(stderr, "All heroes begin anew: %s %s. It is %s now.\n", Place.c_str(), reason,
             (error ? Place : aside).c_str());
@@ -147,20 +151,22 @@ void PracticeHeroFile::WriteChanges()
 // The game waits only until its heroes have been copied.
 void PracticeHeroFile::Write(bool isLast)
 {
-    Head head;
+    ByteWriter summed;
     std::vector<std::byte> kept;
     {
         const auto pause = Field->GetServer().Pause();
-        head.Time = Field->GetServer().GetTime();
+        summed.Write(Field->GetServer().GetTime());
         kept = Field->GetMemory().Write();
     }
     if (kept == Last && !isLast)
     {
         return;
     }
-    head.Sum = Sum(kept);
+    summed.WriteBytes(kept);
+    Head head;
+    head.Sum = Sum(summed.GetData());
     std::vector<std::byte> bytes = WriteFields(head);
-    bytes.insert(bytes.end(), kept.begin(), kept.end());
+    bytes.insert(bytes.end(), summed.GetData().begin(), summed.GetData().end());
     const bool isWritten = Replace(Place, bytes);
     if (!isWritten && !IsFailing)
     {

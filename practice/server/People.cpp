@@ -125,7 +125,7 @@ Figures MakeShorePeople()
 Figures MakeCaveWolves(uint32_t time)
 {
     Figures all;
-    uint32_t id = FirstInCave + time % 2 * uint32_t(std::size(CavePlaces::Wolves));
+    uint32_t id = FirstInCave + time % 8 * uint32_t(std::size(CavePlaces::Wolves));
     for (const glm::vec2& place : CavePlaces::Wolves)
     {
         all.push_back(std::make_unique<PracticeMonster>(id++, CaveWolf, place));

@@ -62,11 +62,14 @@ PracticeTalks::PracticeTalks(PracticeField& field) : PracticeArea(field)
     On(&PracticeTalks::Answer);
 }
 
-// Null for nobody, and for a player who cannot speak.
+// Null for nobody, for somebody who lives elsewhere, and for a player who cannot speak.
 const Villager* PracticeTalks::FindSpoken(uint32_t npc)
 {
     const auto villager = std::ranges::find(GetVillagers(), npc, &Villager::Npc);
-    return villager == GetVillagers().end() || Field.GetPlayer().Strength.IsDead() ? nullptr : &*villager;
+    const PracticeHero& player = Field.GetPlayer();
+    const uint16_t map = player.Map == PracticePrologue::Map ? MeadowPlaces::Map : player.Map;
+    const bool canSpeak = villager != GetVillagers().end() && villager->Map == map && !player.Strength.IsDead();
+    return canSpeak ? &*villager : nullptr;
 }
 
 void PracticeTalks::Talk(const TalkRequest& request)

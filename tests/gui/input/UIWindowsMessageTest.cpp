@@ -1,6 +1,7 @@
 #include "gui/input/PreUIMessage.h"
 #include "gui/input/ShowLevelMessage.h"
 #include "gui/input/UIWindowsMessage.h"
+#include "platform/Clock.h"
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 #include "Show/GraphicsManager.h"
@@ -106,4 +107,32 @@ TEST_F(UIWindowsMessageTest, WhatAWidgetTakesDoesNotReachTheWorld)
     First window;
     PreUIMessage::Instance().Add(&window);
     EXPECT_FALSE(turnsView(500));
+}
+
+TEST_F(UIWindowsMessageTest, AWindowThatOpensUnderQuickClicksGetsNoneOfThem)
+{
+    Clock::SetByHand(1000, 0);
+    int presses = 0;
+    Answer = [&](const GUIEvent& event)
+    {
+        presses += event.Is(MouseAction::LeftDown);
+        return true;
+    };
+    const auto click = [](uint32_t pause)
+    {
+        constexpr intptr_t place = PackWords(5, 5);
+        Clock::Advance(pause);
+        const bool isTaken = Post(WM_LBUTTONDOWN, 0, place);
+        Post(WM_LBUTTONUP, 0, place);
+        return isTaken;
+    };
+    EXPECT_FALSE(click(0)); // on somebody in the world
+    IGUIElement& window = Manager.Add<IGUIElement>(GUIRect::FromEdges(0, 0, 10, 10));
+    window.SetEventReceiver(this);
+    Manager.Focus(window);
+    EXPECT_TRUE(click(300));
+    EXPECT_TRUE(click(300));
+    EXPECT_EQ(presses, 0);
+    EXPECT_TRUE(click(600));
+    EXPECT_EQ(presses, 1);
 }
