@@ -39,7 +39,7 @@ void PracticeChat::OnPlayerCame()
                     [this]
                     {
                         Say({.Channel = ChatChannel::Local,
-                             .Text = u"Say \"team\", \"friend\" or \"news\". #001",
+                             .Text = u"Say \"team\" or \"friend\"! #001",
                              .Speaker = u"Lin"});
                     });
     }
