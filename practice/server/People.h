@@ -21,7 +21,7 @@ std::vector<std::unique_ptr<PracticeFigure>> MakeMeadowPeople();
 // Everybody at the shore: the ferryman, and boars.
 std::vector<std::unique_ptr<PracticeFigure>> MakeShorePeople();
 
-// The wolves of the cave. Those of eight times in a row have ids of their own: the fallen ones still lie there.
+// The wolves of the cave. Each time they have other ids than the seven times before: some of those still lie there.
 std::vector<std::unique_ptr<PracticeFigure>> MakeCaveWolves(uint32_t time = 0);
 
 // So many more players, of all peoples and callings. They talk on the square and walk about there.
