@@ -81,8 +81,7 @@ void ArtifactMainUI::Refresh()
     }
     Find(PowerText)->SetText(Format(u"%u", artifact.GetPower()));
     Find("ArtifactName")->SetText(ArtifactConfig::Instance().GetSoulName(artifact.GetHole(0).Soul));
-    const UI::ElementRef<> note = GetWindow()->FindChild("NoSoul");
-    note->SetVisible(artifact.GetHole(0).Soul == 0); // if there is one
+    FindOptional("NoSoul")->SetVisible(artifact.GetHole(0).Soul == 0);
     Cells.RefreshAll();
     ShowFigure();
 }

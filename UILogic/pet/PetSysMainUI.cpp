@@ -109,8 +109,7 @@ void PetSysMainUI::Refresh()
     {
         Find(button)->SetEnable(pet);
     }
-    const UI::ElementRef<> note = GetWindow()->FindChild("NoPet");
-    note->SetVisible(!pet); // if there is one
+    FindOptional("NoPet")->SetVisible(!pet);
     const bool isOut = pet && pet->State == PetState::CalledOut;
     Find(CallButton)->SetText(GetMessageText(isOut ? "PetSys_UnCallText" : "PetSys_callText"));
     if (!pet)

@@ -109,8 +109,7 @@ void QstInfoUI::FillList(Tab& tab, bool isAccepted)
     }
     constexpr int32_t first = 1; // below the name of its map
     tab.Rows->ActiveList(std::max(tab.Rows->FindRow(int32_t(tab.Page.GetQuest())), first));
-    const UI::ElementRef<> note = GetWindow()->FindChild(isAccepted ? "NothingAccepted" : "NothingOpen");
-    note->SetVisible(maps.empty()); // if there is one
+    FindOptional(isAccepted ? "NothingAccepted" : "NothingOpen")->SetVisible(maps.empty());
     ShowChosen(tab);
 }
 

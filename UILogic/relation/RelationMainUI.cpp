@@ -129,8 +129,7 @@ void RelationMainUI::Refresh()
     {
         AddRow(*relation);
     }
-    const UI::ElementRef<> note = GetWindow()->FindChild("NoFriend");
-    note->SetVisible(kind == RelationKind::Friend && Rows.empty()); // if there is one
+    FindOptional("NoFriend")->SetVisible(kind == RelationKind::Friend && Rows.empty());
 }
 
 void RelationMainUI::AddRow(const Relation& relation)

@@ -5,9 +5,6 @@
 #include "platform/VirtualKeys.h"
 #include "platform/WindowMessages.h"
 
-#include <algorithm>
-#include <cmath>
-
 using namespace UI;
 
 namespace

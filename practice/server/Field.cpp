@@ -40,6 +40,18 @@ void PracticeField::Later(uint32_t milliseconds, std::function<void()> action)
                  });
 }
 
+void PracticeField::LaterHere(uint32_t milliseconds, std::function<void()> action)
+{
+    Later(milliseconds,
+          [this, arrival = Arrivals, action = std::move(action)]
+          {
+              if (arrival == Arrivals && IsPlayerHere())
+              {
+                  action();
+              }
+          });
+}
+
 PracticeHero& PracticeField::GetHero(uint32_t roleId, const RoleRecord& role)
 {
     const auto [found, isNew] = Heroes.try_emplace(roleId, role);
@@ -128,6 +140,7 @@ void PracticeField::OnLineEntered()
 void PracticeField::OnMapReady()
 {
     Visit = Server.GetConnection();
+    ++Arrivals;
     GetPlayer().HasArrived = true;
     TellNumbers();
     ForEachArea([](PracticeArea& area) { area.OnPlayerCame(); });

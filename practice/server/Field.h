@@ -72,6 +72,8 @@ public:
     PracticeServer& GetServer() const { return Server; }
     // Not when the field has gone by then.
     void Later(uint32_t milliseconds, std::function<void()> action);
+    // Only if the player is still where he is now, and has not come anew.
+    void LaterHere(uint32_t milliseconds, std::function<void()> action);
     template <typename Kind>
     void Tell(Kind record)
     {
@@ -102,7 +104,8 @@ private:
     uint32_t Role = 0;
     std::u16string Name;
     uint32_t PlayerId = 1000;
-    uint32_t Visit = 0; // the connection on which he has come to his map; 0 on the way there
+    uint32_t Visit = 0;    // the connection on which he has come to his map; 0 on the way there
+    uint32_t Arrivals = 0; // at any map
 };
 
 // Plays the meadow. The server keeps it.

@@ -360,21 +360,17 @@ void PracticeFight::LearnLevel(const LearnSkillRequest& request)
 
 void PracticeFight::OnPlayerCame()
 {
-    ++Watches;
     WatchLater();
 }
 
 void PracticeFight::WatchLater()
 {
-    Field.Later(WatchPause,
-                [this, watch = Watches]
-                {
-                    if (watch == Watches && Field.IsPlayerHere())
+    Field.LaterHere(WatchPause,
+                    [this]
                     {
                         Watch();
                         WatchLater();
-                    }
-                });
+                    });
 }
 
 bool PracticeFight::IsPlayerHunted() const

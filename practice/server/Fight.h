@@ -53,7 +53,6 @@ private:
     const PracticeSkills Skills;
     PracticeRandom Chance{1};
     uint32_t Chants = 0;   // that have begun
-    uint32_t Watches = 0;  // one for each time that the player has come
     uint64_t LastHunt = 0; // when somebody hunted him
     glm::vec2 ChantPlace;
 };

@@ -344,33 +344,28 @@ void PracticeFighters::Revive(const PracticeFighter& dead, const glm::vec2& plac
 // Somebody who lives gets well again by and by, and sooner when nobody is after him.
 void PracticeFighters::RecoverLater()
 {
-    Field.Later(RecoveryPause,
-                [this, arrival = Arrivals]
-                {
-                    if (!Field.IsPlayerHere() || arrival != Arrivals)
+    Field.LaterHere(RecoveryPause,
+                    [this]
                     {
-                        return;
-                    }
-                    PracticeStrength& player = Field.GetPlayer().Strength;
-                    if (!player.IsDead() && player.SP < PracticeStrength::MaxSP)
-                    {
-                        player.SP = std::min(player.SP + PracticeStrength::MaxSP / 20, PracticeStrength::MaxSP);
-                        Field.TellOnMap(SPChange{Field.GetPlayerId(), player.SP});
-                    }
-                    if (!player.IsDead() && (player.HP < player.MaxHP || player.MP < player.MaxMP))
-                    {
-                        const uint32_t part = Field.Get<PracticeFight>().IsPlayerHunted() ? 16 : 6;
-                        player.HP = std::min(player.HP + player.MaxHP / part, player.MaxHP);
-                        player.MP = std::min(player.MP + player.MaxMP / 12, player.MaxMP);
-                        TellHealth(Field.GetPlayerId(), player);
-                    }
-                    RecoverLater();
-                });
+                        PracticeStrength& player = Field.GetPlayer().Strength;
+                        if (!player.IsDead() && player.SP < PracticeStrength::MaxSP)
+                        {
+                            player.SP = std::min(player.SP + PracticeStrength::MaxSP / 20, PracticeStrength::MaxSP);
+                            Field.TellOnMap(SPChange{Field.GetPlayerId(), player.SP});
+                        }
+                        if (!player.IsDead() && (player.HP < player.MaxHP || player.MP < player.MaxMP))
+                        {
+                            const uint32_t part = Field.Get<PracticeFight>().IsPlayerHunted() ? 16 : 6;
+                            player.HP = std::min(player.HP + player.MaxHP / part, player.MaxHP);
+                            player.MP = std::min(player.MP + player.MaxMP / 12, player.MaxMP);
+                            TellHealth(Field.GetPlayerId(), player);
+                        }
+                        RecoverLater();
+                    });
 }
 
 void PracticeFighters::OnPlayerCame()
 {
-    ++Arrivals;
     Field.GetPlayer().Chant = 0;
     TellSkills();
     TellStatuses();

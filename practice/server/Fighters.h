@@ -60,5 +60,4 @@ private:
     void Rise();
 
     const ReviveConfig RevivalPrices;
-    uint32_t Arrivals = 0; // of the player
 };

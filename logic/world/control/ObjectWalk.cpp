@@ -105,18 +105,10 @@ bool ObjectWalk::SetOut()
 bool ObjectWalk::HasMetSomebody() const
 {
     constexpr float talkingDistance = 3, samePlace = 1;
-    const Player& player = GetMainPlayer();
-    bool hasMet = false;
-    if (Current->IsLed && glm::distance(player.GetGroundPosition(), Current->Goal) <= talkingDistance)
-    {
-        for (GameObjectType type : {GameObjectType::NPC, GameObjectType::ProxyPlayer})
-        {
-            GameObjectManager::Instance().ForEach(
-                type, [&](const GameObject& object)
-                { hasMet = hasMet || glm::distance(object.GetGroundPosition(), Current->Goal) < samePlace; });
-        }
-    }
-    return hasMet;
+    const auto isThere = [&](const GameObject& object)
+    { return glm::distance(object.GetGroundPosition(), Current->Goal) < samePlace; };
+    return Current->IsLed && glm::distance(GetMainPlayer().GetGroundPosition(), Current->Goal) <= talkingDistance &&
+           GameObjectManager::Instance().FindNearest({GameObjectType::NPC, GameObjectType::ProxyPlayer}, isThere);
 }
 
 void ObjectWalk::EndErrand(bool arrived)
